@@ -13,6 +13,8 @@ RecordRequest<std::vector<MetaCard>> RequestCartelCards(const MetaID& cartel, Re
 RecordRequest<MetaCartelMember> RequestCartelMember(RequestHandle::Listener listener = {});
 /// The same; the others see from then on that he is there, and how far he has come.
 RecordRequest<MetaCartelMember> RequestCartelMemberUpdate(RequestHandle::Listener listener = {});
+/// What the boot has got for that, until it's taken by who keeps the cartels.
+inline Global<std::optional<MetaCartelMember>> bootCartelMember;
 /// The others see that he has gone.
 std::shared_ptr<RequestHandle> RequestCartelMemberOffline(RequestHandle::Listener listener = {});
 

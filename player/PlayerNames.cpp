@@ -7,8 +7,16 @@
 
 bool ValidatePlayerName(std::string_view name)
 {
-    bool isVisible = false;
-    for (std::size_t i = 0; i < name.size();)
-        isVisible = !u_isUWhiteSpace(static_cast<UChar32>(NextCodePoint(name, i))) || isVisible;
-    return isVisible && !BadWordChecker::Contains(name);
+    return !TrimWhiteSpace(name).empty() && !BadWordChecker::Contains(name);
+}
+
+std::string TrimWhiteSpace(std::string_view text)
+{
+    std::size_t begin = text.size(), end = 0;
+    for (std::size_t i = 0; i < text.size();)
+        if (const std::size_t place = i; !u_isUWhiteSpace(static_cast<UChar32>(NextCodePoint(text, i)))) {
+            begin = std::min(begin, place);
+            end = i;
+        }
+    return begin < end ? std::string(text.substr(begin, end - begin)) : "";
 }

@@ -64,7 +64,10 @@ Task<bool> ServerBoot::OpenSession(Options options)
         co_return true;
     if (!ProfileManager::Instance()->GetProfile().cartelUID.Valid())
         co_return false;
-    co_return co_await AwaitStep("Request Cartel Member Update", RequestCartelMemberUpdate());
+    const auto member = RequestCartelMemberUpdate();
+    const bool hasFailed = co_await AwaitStep("Request Cartel Member Update", member);
+    *bootCartelMember = member->returnParam;
+    co_return hasFailed;
 }
 
 /// One after the other, as each may need what those before have brought. The first one knows the player's languages, and so which files all

@@ -14,6 +14,7 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
+#include "ui/framework/panels/UIUniformGrid.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/NamesAndIcons.h"
@@ -178,6 +179,7 @@ void MenuMode_Leaderboard::ShowBoards()
     boards.resize(std::min(boards.size(), elements.buttonBoards.size()));
     board = boards.empty() ? nullptr : boards.front();
     elements.uiElementBoards->SetVisibility(eventItem ? Collapsed : Visible);
+    elements.uiElementBoards->GetSceneObject().RequireComponent<UIUniformGrid>().SetColumns(static_cast<int>(boards.size()));
     for (std::size_t i = 0; i < elements.buttonBoards.size(); ++i) {
         XUIButtonSecondaryA& button = *elements.buttonBoards[i];
         button.SetVisibility(i < boards.size() ? Visible : Collapsed);
@@ -226,7 +228,9 @@ void MenuMode_Leaderboard::Populate()
     const bool isThere = eventItem || board;
     elements.uiTextBlockBoardPrompt->SetText(TextManager::Msg(isThere ? "TX_LEADERBOARD_Fetching" : "TX_LEADERBOARD_EmptyBoard"));
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
-        strip->PopulateTitle(titleOwner, eventItem ? eventItem->GetResolvedName() : board ? board->GetTitle() : "");
+        strip->PopulateTitle(titleOwner, eventItem ? eventItem->GetResolvedName()
+                                         : board   ? TextManager::Msg(fmt::format("TX_LEADERBOARD_{}_HeaderName", board->code))
+                                                   : "");
     ShowTimeLeft();
     if (eventItem)
         load = StartCoroutine(LoadEvent(eventItem));

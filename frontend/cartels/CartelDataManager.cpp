@@ -17,6 +17,7 @@ namespace
 const ServiceRegistration<CartelDataManager> service;
 
 const ProfileResetRegistration forget([] {
+    bootCartelMember->reset();
     if (auto* cartels = CartelDataManager::NullableInstance())
         cartels->DropAllCaches();
 });
@@ -217,6 +218,13 @@ void CartelDataManager::Kick()
 {
     refreshMemberDataTimer = std::chrono::duration<double>(GetRefreshMemberPeriod()).count();
     toldName = ProfileManager::Instance()->GetPlayerName();
+}
+
+void CartelDataManager::OnBootComplete(int /*bootCount*/)
+{
+    if (std::optional<MetaCartelMember> record = std::exchange(*bootCartelMember, std::nullopt))
+        playerMember.Store(std::make_shared<const MetaCartelMember>(std::move(*record)), ++lastFetch);
+    Kick();
 }
 
 void CartelDataManager::EachFrame()

@@ -54,7 +54,7 @@ public:
     /// It should as soon as possible.
     void ForceCartelMemberUpdate() { refreshMemberDataTimer = 0; }
 
-    void OnBootComplete(int /*bootCount*/) override { Kick(); }
+    void OnBootComplete(int bootCount) override;
     void EachFrame() override;
 
 private:

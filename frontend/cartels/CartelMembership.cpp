@@ -73,11 +73,6 @@ Task<std::optional<MetaCartel>> FindCartel(MetaID id)
     co_return cartel ? std::optional(cartel->cartel) : std::nullopt;
 }
 
-bool IsFull(const MetaCartel& cartel)
-{
-    return cartel.numMembers >= MetaConstsManager::metaConsts->cartelMaxMembers;
-}
-
 /// Whether he may ask for it. Otherwise he is told why not.
 bool CheckCanJoin(const MetaCartel& cartel)
 {
@@ -86,7 +81,7 @@ bool CheckCanJoin(const MetaCartel& cartel)
                 TextManager::Msg("TX_CARTEL_NotEnoughTrophies_Message", {{"<VALUE>", FormatNumber(cartel.minTrophies)}}));
         return false;
     }
-    if (IsFull(cartel)) {
+    if (cartel.numMembers >= MetaConstsManager::metaConsts->cartelMaxMembers) {
         Explain("TX_CARTEL_IsFull");
         return false;
     }
@@ -186,7 +181,7 @@ const PlayerMenuOption invite(
     PlayerMenuOption::Place::InviteToCartel, "TX_CHAT_PopupMenu_InviteToJoinCartel",
     [](const PlayerMenuSubject& who) {
         const CartelPtr cartel = CartelDataManager::Instance()->GetCachedPlayerCartel();
-        return who.player.Valid() && cartel && CartelHelpers::GetCanInvitePlayerToCartel(who.cartel) &&
+        return who.player.Valid() && who.canBeInvitedToCartel && cartel && CartelHelpers::GetCanInvitePlayerToCartel(who.cartel) &&
                CartelHelpers::CheckCartelMemberPermit(cartel->GetPlayer(), MetaCartelPermitIndex::Invite);
     },
     [](PlayerMenuSubject who) { World::StartTask(Invite(std::move(who.player))); });
@@ -210,9 +205,12 @@ Task<Outcome> JoinCartel(MetaID id)
     const Outcome outcome = co_await AwaitMembership(SendRequest("JoinCartel", {.u = CardMessage::Ids{id}}));
     if (outcome != Outcome::Done)
         co_return outcome;
-    if (!MenuOverlay_SocialFoldout::IsOpen())
+    if (MenuOverlay_SocialFoldout::IsOpen()) {
+        MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel);
+    } else {
         MenuMode_Cartel::ShowForCartel(CartelHelpers::GetPlayerCartelID(), true, true);
-    MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel);
+        World::StartTask(MenuOverlay_SocialFoldout::ShowChatWindowOn(MenuModes::cartel, SocialPage::Cartel));
+    }
     co_return Outcome::Done;
 }
 
@@ -271,7 +269,7 @@ std::int64_t GetMembershipSeconds(const MetaCartelMember& member)
 
 CartelJoinButton GetCartelJoinButton(const MetaCartel& cartel)
 {
-    const bool canJoin = CartelHelpers::CanJoinCartel() && !CartelHelpers::GetIsPlayerCartelValid() && !IsFull(cartel);
+    const bool canJoin = CartelHelpers::CanJoinCartel() && !CartelHelpers::GetIsPlayerCartelValid();
     if (cartel.access != MetaCartelAccess::InviteOnly)
         return {"TX_CARTEL_Info_JoinButton", canJoin};
     return {"TX_CARTEL_Info_RequestJoinButton", canJoin && PlayerPrefsHelper::ReadString(lastJoinRequest, "") != cartel.internalID.Text()};

@@ -27,7 +27,7 @@ Task<Outcome> AwaitJoin(std::shared_ptr<RequestHandle> request);
 /// A button by which he joins.
 struct CartelJoinButton {
     const char* text; ///< the key
-    bool isEnabled;   ///< not while he is in a cartel, waits for the answer of this one, or finds it full
+    bool isEnabled;   ///< not while he is in a cartel, or waits for the answer of this one
 };
 CartelJoinButton GetCartelJoinButton(const MetaCartel& cartel);
 /// The cartel that he has asked to let him in has answered, or he doesn't want to any more.

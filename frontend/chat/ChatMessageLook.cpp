@@ -1,5 +1,6 @@
 #include "frontend/chat/ChatMessageLook.h"
 
+#include "frontend/chat/ChatRules.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/render/UIColourContainers.h"
@@ -28,11 +29,33 @@ std::optional<PlayerInfo> DescribeSender(const MetaChatMessage& message, const s
     return info;
 }
 
+MetaChatMessage Cut(MetaChatMessage message)
+{
+    for (MetaUTF8String& string : message.strs)
+        string.text = CutForeignText(string.text);
+    message.name.text = CutForeignText(message.name.text);
+    message.cartelName.text = CutForeignText(message.cartelName.text);
+    return message;
+}
+
+/// What a player has written gives the whole text its direction.
+std::string WritePlain(const std::string& written)
+{
+    return UITextBlock::EscapeTags(written, false);
+}
+
+std::string WriteWithMarkup(const std::string& written)
+{
+    return written;
+}
+
 /// With whom he answers in front, which says nothing about the direction of the rest.
-std::string FormatTyped(const MetaChatMessage& message)
+std::string FormatTyped(const MetaChatMessage& message, TokenData& tokens)
 {
     const auto [beginning, rest] = SplitReply(message.Text(1));
-    const std::string text = message.IsZubMember() ? UIPalette::Expand(rest) : UITextBlock::EscapeTags(rest, false);
+    const std::string& key = message.Text(0);
+    const std::string text = ChatMessageTokeniser::ExpandTokens(TextManager::GetHasMessage(key) ? TextManager::Msg(key) : "<RawText:0>", 0,
+                                                                {{rest}}, tokens, message.IsZubMember() ? &WriteWithMarkup : &WritePlain);
     if (beginning.empty())
         return text;
     const std::size_t colon = beginning.rfind(": ");
@@ -54,6 +77,16 @@ std::string FindTemplate(const MetaChatMessage& message)
     }
 }
 
+/// Any client can send a first string that is no key. It has markup only if our own people or the server have written it.
+std::string FormatTemplate(const MetaChatMessage& message, TokenData& tokens)
+{
+    const std::string key = FindTemplate(message);
+    const bool isOurs = message.IsZubMember() || message.msgType == AdminChat || message.IsRecruiting();
+    if (!isOurs && !TextManager::GetHasMessage(key))
+        return WritePlain(key);
+    return ChatMessageTokeniser::ExpandTokens(TextManager::Msg(key), 1, message.strs, tokens);
+}
+
 } // namespace
 
 std::string JoinReply(const std::string& written, const std::string& beginning)
@@ -71,17 +104,14 @@ std::pair<std::string, std::string> SplitReply(const std::string& message)
     return {message.substr(0, end), message.substr(end + 1)};
 }
 
-ChatMessageLook ChatMessageLook::Of(const MetaChatMessage& message)
+ChatMessageLook ChatMessageLook::Of(const MetaChatMessage& whole)
 {
     constexpr Color none{0, 0, 0, 0};
+    const MetaChatMessage message = Cut(whole);
     ChatMessageLook look;
     look.tokens.textColour = look.tokens.panelColour = none;
     look.name = message.msgType == AdminChat ? TextManager::Msg(message.Text(0)) : message.SenderName();
-    if (message.IsTyped())
-        look.text = FormatTyped(message);
-    else
-        look.text =
-            UIPalette::Expand(ChatMessageTokeniser::ExpandTokens(TextManager::Msg(FindTemplate(message)), 1, message.strs, look.tokens));
+    look.text = UIPalette::Expand(message.IsTyped() ? FormatTyped(message, look.tokens) : FormatTemplate(message, look.tokens));
 
     if (message.IsFoundBoss() || look.tokens.type != TokenData::Type::Unknown)
         look.text = fmt::format("{} {}", UITextBlock::EscapeTags(look.name, true), look.text);

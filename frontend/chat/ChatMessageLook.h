@@ -15,7 +15,8 @@ struct ChatMessageLook {
     std::string positive, negative;   ///< the texts of its buttons; empty for none
     ChatMessageTokeniser::TokenData tokens;
 
-    static ChatMessageLook Of(const MetaChatMessage& message);
+    /// Whatever a changed client has put into it, it has no markup of its own and is quick to lay out.
+    static ChatMessageLook Of(const MetaChatMessage& whole);
     /// That of its kind.
     static const UIColourContainerChatType& GetColours(const UIColourContainerChat& scheme, const MetaChatMessage& message,
                                                        ChatMessageTokeniser::TokenData::Type type);

@@ -4,6 +4,7 @@
 #include "engine/World.h"
 #include "engine/platform/Clipboard.h"
 #include "frontend/chat/ChatMutes.h"
+#include "frontend/chat/ChatRules.h"
 #include "frontend/chat/StaffActions.h"
 #include "frontend/social/PlayerMenu.h"
 #include "player/MetaCard.h"
@@ -53,12 +54,13 @@ Task<> Report(ChatMessageSubject subject)
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     if (consts.chatAbuseCheckConfirm &&
-        !co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_CHAT_ReportAbuseConfirm_Title",
-                                                        .prompts = {"TX_CHAT_ReportAbuseConfirm_Prompt"},
-                                                        .playerTexts = {{"<USERNAME>", subject.name}, {"<MSG>", subject.message.Text(1)}},
-                                                        .positivePrompt = "TX_GENERIC_CONTINUE",
-                                                        .negativePrompt = "TX_GENERIC_NO",
-                                                        .fader = DialogBasePayload::FaderType::Dark}))
+        !co_await ModalDialog_GenericConfirmation::Ask(
+            {.title = "TX_CHAT_ReportAbuseConfirm_Title",
+             .prompts = {"TX_CHAT_ReportAbuseConfirm_Prompt"},
+             .playerTexts = {{"<USERNAME>", subject.name}, {"<MSG>", CutForeignText(subject.message.Text(1))}},
+             .positivePrompt = "TX_GENERIC_CONTINUE",
+             .negativePrompt = "TX_GENERIC_NO",
+             .fader = DialogBasePayload::FaderType::Dark}))
         co_return;
     std::vector<Option> categories;
     for (const std::string& category : consts.chatAbuseCategories)
@@ -120,7 +122,7 @@ bool IsHiddenFromPlayer(ChatRoom::Kind kind)
 
 bool CanReplyTo(const ChatRoom& room, const MetaChatMessage& message)
 {
-    const bool isTalk = message.msgType == MetaChatType::NewGlobal || message.msgType == MetaChatType::NewCartel;
+    const bool isTalk = message.msgType != MetaChatType::AdminChat && !message.IsRecruiting();
     return isTalk && message.SenderID() != ProfileManager::Instance()->GetAnalID() && !IsHiddenFromPlayer(room.GetKind());
 }
 
@@ -129,16 +131,19 @@ std::vector<Option> ListChatMessageMenu(const ChatMessageSubject& subject)
     const MetaChatMessage& message = subject.message;
     if (message.msgType == MetaChatType::AdminChat)
         return {};
-    const bool isRecruiting = message.msgType == MetaChatType::CartelRecruit || message.msgType == MetaChatType::SeekCartel;
     const bool isOwn = message.SenderID() == ProfileManager::Instance()->GetAnalID();
-    std::vector<Option> options = ListPlayerMenu(
-        {.player = message.SenderID(), .cartel = message.cartelID, .name = subject.name, .role = message.RoleCode(), .canBeHimself = true});
+    std::vector<Option> options = ListPlayerMenu({.player = message.SenderID(),
+                                                  .cartel = message.cartelID,
+                                                  .name = subject.name,
+                                                  .role = message.RoleCode(),
+                                                  .canBeHimself = true,
+                                                  .canBeInvitedToCartel = message.msgType == MetaChatType::NewGlobal});
     const auto add = [&](const char* text, auto action) {
         options.push_back({.text = TextManager::Msg(text), .action = Bind(std::move(action))});
     };
     if (!isOwn && GetIsMuteSystemEnabled() && message.msgType == MetaChatType::NewGlobal)
         add("TX_CHAT_PopupMenu_MutePlayer", [player = message.SenderID(), name = subject.name] { World::StartTask(Mute(player, name)); });
-    if (!isRecruiting) {
+    if (!message.IsRecruiting()) {
         add("TX_CHAT_PopupMenu_CopyToClipboard", [text = subject.shownText] { Clipboard::SetText(text); });
         add("TX_CHAT_PopupMenu_AppendToClipboard", [text = subject.shownText] { Append(text); });
     }

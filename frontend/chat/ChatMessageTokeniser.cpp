@@ -15,12 +15,22 @@ using TokenData = ChatMessageTokeniser::TokenData;
 
 /// Texts may name each other in circles.
 constexpr int deepestTag = 4;
+/// In bytes: what all tokens of a text may bring together, far more than a row shows.
+constexpr std::size_t mostInserted = 20'000;
 
 struct Expansion {
     const ChatMessageTokeniser::Strings& strings;
     const std::int32_t base;
-    const int depth;
+    const ChatMessageTokeniser::WriteString writeRawText;
+    std::size_t room = mostInserted;
 
+    /// The part, or nothing if there is no room for it any more.
+    std::string Admit(std::string part)
+    {
+        const bool fits = part.size() <= room;
+        room = fits ? room - part.size() : 0;
+        return fits ? std::move(part) : "";
+    }
     /// Null if there is none.
     const std::string* Find(std::int64_t offset) const
     {
@@ -33,8 +43,8 @@ struct Expansion {
         std::int32_t offset = 0;
         return ExtractToken(token, text, offset) ? Find(offset) : nullptr;
     }
-    std::string Expand(std::string text, TokenData& data) const;
-    std::string ListDonations(std::int32_t offset) const;
+    std::string Expand(std::string text, TokenData& data, int depth);
+    std::string ListDonations(std::int32_t offset);
     /// Each of them.
     template<class Write>
     void Replace(std::string_view token, std::string& text, Write write) const
@@ -46,7 +56,7 @@ struct Expansion {
                 token, text,
                 [&](std::int32_t offset) {
                     const std::string* string = Find(offset);
-                    return written = string ? write(*string) : "";
+                    return written = string && room > 0 ? write(*string) : "";
                 },
                 place);
             if (!found)
@@ -74,7 +84,7 @@ void ExtractPack(std::string& text, std::optional<CardLayoutPackSetup>& pack)
         pack = {.mergeDuplicates = true};
 }
 
-std::string Expansion::ListDonations(std::int32_t offset) const
+std::string Expansion::ListDonations(std::int32_t offset)
 {
     std::string lines;
     for (std::int64_t i = offset;; ++i) {
@@ -82,14 +92,15 @@ std::string Expansion::ListDonations(std::int32_t offset) const
         const std::size_t colon = donation ? donation->find(':') : std::string::npos;
         const auto count =
             colon == std::string::npos ? std::nullopt : FromText<std::int64_t>(std::string_view(*donation).substr(colon + 1));
-        if (!count)
+        if (!count || room == 0)
             return lines;
-        const std::string name = donation->substr(0, std::min(donation->find('_'), colon));
-        lines += fmt::format("{}{}x {}", lines.empty() ? "" : "\n", FormatNumber(*count), TextManager::Msg("TX_CTITLE_" + name));
+        const std::string key = "TX_CTITLE_" + donation->substr(0, std::min(donation->find('_'), colon));
+        const std::string name = TextManager::GetHasMessage(key) ? TextManager::Msg(key) : ChatMessageTokeniser::Quote(key);
+        lines += Admit(fmt::format("{}{}x {}", lines.empty() ? "" : "\n", FormatNumber(*count), name));
     }
 }
 
-std::string Expansion::Expand(std::string text, TokenData& data) const
+std::string Expansion::Expand(std::string text, TokenData& data, int depth)
 {
     std::string value;
     if (ExtractToken("T:", text, value))
@@ -108,20 +119,28 @@ std::string Expansion::Expand(std::string text, TokenData& data) const
         if (const auto stage = ExtractField(*mission, ':', 1))
             data.missionStage = FromText<std::int32_t>(*stage).value_or(0);
     }
-    Replace("Tag:", text, [this](const std::string& key) {
+    Replace("Tag:", text, [this, depth](const std::string& key) {
+        if (!TextManager::GetHasMessage(key))
+            return Admit(ChatMessageTokeniser::Quote(key));
         TokenData ignored;
-        return depth < deepestTag ? Expansion{strings, base, depth + 1}.Expand(TextManager::Msg(key), ignored) : "";
+        return depth < deepestTag ? Expand(Admit(TextManager::Msg(key)), ignored, depth + 1) : "";
     });
     std::int32_t donations = 0;
     if (ExtractToken("TroopDonations:", text, donations))
         text += ListDonations(donations);
-    Replace("RawText:", text, [](const std::string& written) { return UITextBlock::EscapeTags(written, true); });
+    Replace("RawText:", text, [this](const std::string& written) { return Admit(writeRawText(written)); });
     return text;
 }
 
 } // namespace
 
-std::string ChatMessageTokeniser::ExpandTokens(std::string text, std::int32_t tokenIndexBase, const Strings& strings, TokenData& data)
+std::string ChatMessageTokeniser::Quote(const std::string& string)
 {
-    return Expansion{strings, tokenIndexBase, 0}.Expand(std::move(text), data);
+    return UITextBlock::EscapeTags(string, true);
+}
+
+std::string ChatMessageTokeniser::ExpandTokens(std::string text, std::int32_t tokenIndexBase, const Strings& strings, TokenData& data,
+                                               WriteString writeRawText)
+{
+    return Expansion{strings, tokenIndexBase, writeRawText}.Expand(std::move(text), data, 0);
 }

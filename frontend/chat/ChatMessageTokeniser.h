@@ -33,8 +33,15 @@ public:
 
     using Strings = std::vector<MetaUTF8String>;
 
-    /// The text to show. What others have written stands in it as they wrote it, without markup.
-    static std::string ExpandTokens(std::string text, std::int32_t tokenIndexBase, const Strings& strings, TokenData& data);
+    /// Makes of a string what stands for it in the text.
+    using WriteString = std::string (*)(const std::string& string);
+    /// As it was written, without markup, and without a say in the direction of the text around it.
+    static std::string Quote(const std::string& string);
+
+    /// The text to show. The strings may come from anybody: only the game's own texts have tokens that count, and all tokens together
+    /// bring only so much.
+    static std::string ExpandTokens(std::string text, std::int32_t tokenIndexBase, const Strings& strings, TokenData& data,
+                                    WriteString writeRawText = &Quote);
     static std::string ExpandTokens(std::string text, std::int32_t tokenIndexBase, const Strings& strings)
     {
         TokenData data;

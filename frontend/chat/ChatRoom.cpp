@@ -66,6 +66,17 @@ bool IsOwn(const MetaChatMessage& message)
     return sender.Valid() && sender == ProfileManager::Instance()->GetAnalID();
 }
 
+/// Not while nothing is known of his rank. After he has joined, the list of members comes before his own record.
+bool IsAtLeastElder()
+{
+    const CartelDataManager& cartels = *CartelDataManager::Instance();
+    const CartelPtr cartel = cartels.GetCachedPlayerCartel();
+    const MetaCartelMember* member = cartels.GetCachedPlayerCartelMember().get();
+    if (!member && cartel)
+        member = cartel->GetPlayer();
+    return member && member->rank >= MetaCartelRank::Leader && member->rank <= MetaCartelRank::Elder;
+}
+
 } // namespace
 
 bool IsForPlayer(const MetaChatMessage& message)
@@ -77,11 +88,8 @@ bool IsForPlayer(const MetaChatMessage& message)
     case AdminChat:
     case NewGlobal:
         return true;
-    case CartelJoinRequest: {
-        const auto& member = CartelDataManager::Instance()->GetCachedPlayerCartelMember();
-        // The server only tells those who may answer. His rank may have changed since.
-        return CartelHelpers::GetIsPlayerCartelValid() && (!member || member->rank <= MetaCartelRank::Elder);
-    }
+    case CartelJoinRequest:
+        return CartelHelpers::GetIsPlayerCartelValid() && IsAtLeastElder();
     case CartelRequestCards:
         return CartelHelpers::GetIsPlayerCartelValid();
     case NewCartel:

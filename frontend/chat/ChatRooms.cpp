@@ -43,7 +43,7 @@ bool CanAsk()
 
 bool HasPrivateRooms()
 {
-    return ProfileManager::Instance()->GetProfile().pmStatus == PrivateChatStatus::OptIn;
+    return ProfileManager::Instance()->GetProfile().pmStatus != PrivateChatStatus::OptOut;
 }
 
 /// More often while he looks at his cartel, friends and post.

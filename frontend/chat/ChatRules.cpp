@@ -1,5 +1,6 @@
 #include "frontend/chat/ChatRules.h"
 
+#include "engine/Utf8.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -37,6 +38,17 @@ std::string GetWrittenMessage(std::string_view typed)
     std::erase_if(text, [](char letter) { return letter == '\x1F' || letter == '\x12'; });
     const std::size_t begin = text.find_first_not_of(blanks);
     return begin == std::string::npos ? "" : text.substr(begin, text.find_last_not_of(blanks) + 1 - begin);
+}
+
+std::string CutForeignText(std::string_view text)
+{
+    constexpr std::int32_t enough = 1000; // In code points: more than a row has room for.
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    std::size_t end = 0;
+    for (std::int32_t left = std::max({enough, consts.chatMaxMessageLength_Zub, consts.chatPMMaxMessageLength_Zub});
+         left > 0 && end < text.size(); --left)
+        NextCodePoint(text, end);
+    return std::string(text.substr(0, end));
 }
 
 CardMessage::Texts WriteChatLine(std::string_view text)

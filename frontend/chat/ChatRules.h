@@ -13,6 +13,8 @@ int GetMaxPrivateMessageLength();
 /// What is sent of what the player has typed: without bad words, white space around it and signs that the chat uses itself. It may be
 /// empty.
 std::string GetWrittenMessage(std::string_view typed);
+/// The beginning of what somebody else has sent, which is all of it if a player has typed it. Long texts take long to lay out.
+std::string CutForeignText(std::string_view text);
 /// As the server wants a line that a player has written.
 CardMessage::Texts WriteChatLine(std::string_view text);
 /// For a message that the server has declined. Of other failures the player hears anyway.

@@ -49,13 +49,13 @@ MetaCartelRank MetaChatMessage::Rank() const
 
 std::int32_t MetaChatMessage::RoleCode() const
 {
-    constexpr std::array codes{0, 5148, 8514, 6307, 4730, 8514};
-    return codes.at(std::min(static_cast<std::size_t>(UserRole()), codes.size() - 1));
+    constexpr std::int32_t staff = 5148, moderator = 6307, helper = 8514;
+    return IsZubMember() ? staff : IsChatModerator() ? moderator : UserRole() == MetaChatUserRole::Player ? 0 : helper;
 }
 
 std::int64_t MetaChatMessage::Trophies() const
 {
-    return msgType == CartelRecruit || msgType == SeekCartel ? ToNumber<std::int64_t>(Text(1)) : 0;
+    return IsRecruiting() ? ToNumber<std::int64_t>(Text(1)) : 0;
 }
 
 std::int32_t MetaChatMessage::InvitesSent() const

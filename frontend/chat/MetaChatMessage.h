@@ -47,7 +47,7 @@ struct MetaChatMessage {
     MetaCartelRank Rank() const;
     std::int32_t League() const { return Bits(6, 8); }
     MetaChatUserRole UserRole() const { return static_cast<MetaChatUserRole>(Bits(14, 4)); }
-    std::int32_t RoleCode() const; ///< the same as profiles have it
+    std::int32_t RoleCode() const; ///< that of profiles with which others may do the same as with him
     bool IsVIPMember() const { return Bits(29, 2) != 0; }
     bool IsZubMember() const { return UserRole() == MetaChatUserRole::ZubMember || UserRole() == MetaChatUserRole::CustomerSupport; }
     bool IsChatModerator() const { return UserRole() == MetaChatUserRole::ChatModerator; }
@@ -59,6 +59,10 @@ struct MetaChatMessage {
     std::int32_t InvitesSent() const;              ///< and how many have invited him
     std::vector<std::string> CardRequests() const; ///< by their friendly ids
 
+    /// The first string of others may be the name of a player.
+    bool HasTemplate() const { return msgType == MetaChatType::NewGlobal || msgType == MetaChatType::NewCartel; }
+    /// A cartel looks for members, or a player for a cartel.
+    bool IsRecruiting() const { return msgType == MetaChatType::CartelRecruit || msgType == MetaChatType::SeekCartel; }
     /// A player has typed it, and no template.
     bool IsTyped() const { return HasTemplate() && Text(0) == "TX_CHATMESSAGE_Player"; }
     /// It tells the cartel of a boss that one has found.
@@ -70,8 +74,6 @@ struct MetaChatMessage {
     static std::int32_t PackFlags(MetaCartelRank rank, std::int32_t league, MetaChatUserRole role, bool isVIP);
 
 private:
-    /// The first string of others may be the name of a player.
-    bool HasTemplate() const { return msgType == MetaChatType::NewGlobal || msgType == MetaChatType::NewCartel; }
     std::int32_t Bits(int first, int count) const
     {
         return static_cast<std::int32_t>(std::uint32_t(memberFlags) >> first & ((1U << count) - 1));

@@ -26,6 +26,7 @@
 #include "ui/shell/links/CustomLinkHandler.h"
 #include "ui/text/LanguageManager.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/players/XUIPanelNameStatus.h"
 
@@ -49,6 +50,12 @@ Task<> Answer(std::shared_ptr<ChatRoom> room, MetaID request, bool isAccepted)
     co_await ChatRooms::Instance()->Refresh(room);
 }
 
+Task<> Invite(MetaChatMessage message, Callback<void()> onInvited)
+{
+    if (co_await InviteSeeker(std::move(message)) == Outcome::Done && onInvited)
+        onInvited();
+}
+
 /// "4/3/26 5:09 PM"
 std::string FormatDate(ServerTime time)
 {
@@ -66,7 +73,8 @@ std::string FormatDate(ServerTime time)
 void XUIChatMessage::WhenBound()
 {
     nameStatus = infoUI->GetSceneObject().GetComponentInChildren<XUIPanelNameStatus>(true);
-    buttonPanel->WhenClicked(Bind<&XUIChatMessage::OpenMenu>(this));
+    buttonMenu->WhenClicked(Bind<&XUIChatMessage::OpenMenu>(this));
+    buttonPanel->WhenClicked(Bind<&XUIChatMessage::OnClickPanel>(this));
     buttonPanel->SetLongEventHandler(Bind(this, [](XUIChatMessage& self, UIControl&) { self.Reply(); }));
     buttonPositive->SetEventHandler(Bind<&XUIChatMessage::OnPositive>(this));
     buttonPositive->InstallEventHandlers();
@@ -91,6 +99,7 @@ void XUIChatMessage::Populate(const std::shared_ptr<ChatRoom>& newRoom, const Me
     uiElementNameLine->SetVisibility(look.sender ? Visible : Collapsed);
     if (look.sender)
         infoUI->Populate(*look.sender);
+    buttonMenu->SetVisibility(message.msgType == MetaChatType::AdminChat ? Collapsed : Visible);
     uiElementText->SetMaxHeight(MetaConstsManager::metaConsts->chatMaximumMessageTextHeight);
     ShowText();
     ShowTime();
@@ -100,7 +109,20 @@ void XUIChatMessage::Populate(const std::shared_ptr<ChatRoom>& newRoom, const Me
 
 void XUIChatMessage::ShowText()
 {
-    uiTextBlockMessage->SetText(isTranslated ? UITextBlock::EscapeTags(translation, false) : look.text);
+    if (!isTranslated) {
+        uiTextBlockMessage->SetText(look.text);
+        return;
+    }
+    const std::string answered = SplitReply(look.text).first;
+    uiTextBlockMessage->SetText((answered.empty() ? "" : answered + replySeparator) + UITextBlock::EscapeTags(translation, false));
+}
+
+std::string XUIChatMessage::ToPlainText(const std::string& markedUp) const
+{
+    std::string text = uiTextBlockMessage->StripRichTextText(markedUp);
+    for (const std::string_view invisible : {"\u200B", "\u2060", "\u2068", "\u2069"}) // Those of UITextBlock::EscapeTags.
+        ReplaceAll(text, invisible, "");
+    return text;
 }
 
 void XUIChatMessage::ShowTime() const
@@ -124,6 +146,8 @@ void XUIChatMessage::ShowColours(bool isAlternative, bool anew)
     const Color ground = choose(look.tokens.panelColour, isAlternative ? colours.colourForegroundAlt : colours.colourForeground);
     uiBorderBackground->SetVertexColour(SetAlpha(ground, 1));
     uiTextBlockMessage->SetFontColour(colours.colourText);
+    uiTextBlockTime->SetFontColour(name);
+    buttonMenu->SetImageColour(colours.colourMenu);
     if (nameStatus)
         nameStatus->SetNameColour(name);
 }
@@ -165,16 +189,20 @@ void XUIChatMessage::ShowButtons() const
 
 // ---- What the player does with it
 
+void XUIChatMessage::OnClickPanel()
+{
+    if (message.IsFoundBoss())
+        GoToFoundBoss(message.Text(0));
+    else
+        OpenMenu();
+}
+
 void XUIChatMessage::OpenMenu()
 {
-    if (message.IsFoundBoss()) {
-        GoToFoundBoss(message.Text(0));
-        return;
-    }
     UIElement& element = GetSceneObject().RequireComponent<UIElement>();
     std::vector<Option> options = ListChatMessageMenu(
-        {.room = room, .message = message, .name = look.name, .shownText = uiTextBlockMessage->GetRichTextStrippedText(), .row = &element});
-    if (message.IsTyped() && TranslationManager::Instance()->IsSystemEnabled())
+        {.room = room, .message = message, .name = look.name, .shownText = ToPlainText(uiTextBlockMessage->GetText()), .row = &element});
+    if (message.HasTemplate() && !look.text.empty() && TranslationManager::Instance()->IsSystemEnabled())
         options.insert(options.begin(),
                        {.text = TextManager::Msg(isTranslated ? "TX_CHAT_PopupMenu_ShowOriginal" : "TX_CHAT_PopupMenu_Translate"),
                         .action = Bind<&XUIChatMessage::ToggleTranslation>(this)});
@@ -197,7 +225,7 @@ void XUIChatMessage::Reply()
 void XUIChatMessage::ToggleTranslation()
 {
     if (translation.empty()) {
-        World::StartTask(Translate(this, message));
+        World::StartTask(Translate(this, message, ToPlainText(SplitReply(look.text).second)));
         return;
     }
     isTranslated = !isTranslated;
@@ -205,18 +233,18 @@ void XUIChatMessage::ToggleTranslation()
 }
 
 /// By then the row may show another message, or be gone.
-Task<> XUIChatMessage::Translate(Ref<XUIChatMessage> row, MetaChatMessage message)
+Task<> XUIChatMessage::Translate(Ref<XUIChatMessage> row, MetaChatMessage message, std::string text)
 {
     const LanguageManager& languages = *LanguageManager::Instance();
     std::optional<std::string> translated;
     {
         const UIHelper::ServerWaitScope wait(-1);
-        translated = co_await TranslationManager::Instance()->Translate(languages.GetLanguageCode(languages.GameLanguage()),
-                                                                        SplitReply(message.Text(1)).second);
+        translated =
+            co_await TranslationManager::Instance()->Translate(languages.GetLanguageCode(languages.GameLanguage()), std::move(text));
     }
     if (!translated || !row || row->message != message)
         co_return;
-    row->translation = *translated;
+    row->translation = CutForeignText(*translated);
     row->isTranslated = true;
     row->ShowText();
 }
@@ -229,7 +257,7 @@ void XUIChatMessage::OnPositive(UIControl& control)
         MenuMode_Cartel::ShowForCartel(message.cartelID);
         break;
     case MetaChatType::SeekCartel:
-        World::StartTask(InviteSeeker(message));
+        World::StartTask(Invite(message, onInvited));
         break;
     case MetaChatType::CartelJoinRequest:
         World::StartTask(Answer(room, message.internalID, true));

@@ -1,4 +1,5 @@
-// XUIChatMessage.h: a message in a chat. A touch opens a menu with what can be done about it, a long one answers it.
+// XUIChatMessage.h: a message in a chat. A touch opens a menu with what can be done about it, a long one answers it. If it tells of a
+// boss, a touch leads there, and only its button opens the menu.
 #pragma once
 
 #include "frontend/chat/ChatMessageLook.h"
@@ -30,6 +31,7 @@ public:
     void OnLeaveUI();
 
     Callback<void(const std::string& beginning)> onReply; ///< the player wants to write, and what he writes begins so
+    Callback<void()> onInvited;                           ///< he has invited who looks for a cartel, which concerns other rows, too
 
     Ref<UIBorder> uiBorderBackground;
     Ref<UIElement> uiElementNameLine; ///< keeps the room that the sender's name takes
@@ -39,6 +41,7 @@ public:
     Ref<UIElement> uiElementMiniCard;
     Ref<XUIPanelPlayerInfo> infoUI;
     Ref<XUIButtonHelper> buttonPanel;
+    Ref<XUIButtonHelper> buttonMenu;
     Ref<XUIButtonHelper> buttonNegative;
     Ref<XUIButtonHelper> buttonPositive;
 
@@ -48,10 +51,13 @@ protected:
 private:
     void ShowCard();
     void ShowText();
+    /// As the player reads it.
+    std::string ToPlainText(const std::string& markedUp) const;
+    void OnClickPanel();
     void OpenMenu();
     void Reply();
     void ToggleTranslation();
-    static Task<> Translate(Ref<XUIChatMessage> row, MetaChatMessage message);
+    static Task<> Translate(Ref<XUIChatMessage> row, MetaChatMessage message, std::string text);
     void OnPositive(UIControl& control);
     void OnNegative() const;
 

@@ -37,7 +37,7 @@ void XUIChatPrivateRoom::Populate(std::shared_ptr<ChatRoom> newRoom)
                       .crowns = GetCrowns(static_cast<std::uint64_t>(info.cb)),
                       .league = info.league,
                       .xp = info.xp});
-    const std::string& last = info.lastMessage.text; // The game itself may have written it, by a key.
+    const std::string last = CutForeignText(info.lastMessage.text); // The game itself may have written it, by a key.
     uiTextBlockMessage->SetText(IsMuted(info.lastSender)           ? ""
                                 : TextManager::GetHasMessage(last) ? TextManager::Msg(last)
                                                                    : UITextBlock::EscapeTags(last, false));
@@ -54,8 +54,10 @@ void XUIChatPrivateRoom::ShowTime() const
 void XUIChatPrivateRoom::RefreshColours() const
 {
     if (const UIColourContainerChat* scheme = GetChatColourScheme()) {
-        uiBorderBackground->SetVertexColour(scheme->typeDefault.colourForeground);
-        uiTextBlockMessage->SetFontColour(scheme->typeDefault.colourText);
+        uiBorderBackground->SetVertexColour(scheme->typeOwn.colourForeground);
+        uiTextBlockMessage->SetFontColour(scheme->typeOwn.colourText);
+        uiTextBlockTime->SetFontColour(scheme->typeOwn.colourName);
+        buttonMenu->SetImageColour(scheme->typeOwn.colourMenu);
     }
 }
 

@@ -17,6 +17,8 @@
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/render/UIColourContainers.h"
+#include "ui/shell/Colours.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUITextEntry.h"
@@ -54,6 +56,7 @@ void XUIChatWindow::Show(std::shared_ptr<ChatRoom> newRoom, Setup newSetup)
          .richText = ProfileManager::Instance()->GetProfile().IsStaff(),
          .mayBegin = Bind(this, [isHidden](XUIChatWindow& self) { return self.room && !isHidden && !TellIfBannedFromChat(); })});
     ShowMessages();
+    RefreshColours();
 }
 
 void XUIChatWindow::WhenEnabled()
@@ -76,6 +79,8 @@ void XUIChatWindow::RefreshColours() const
 {
     for (std::size_t i = 0; i < rows.GetCount(); ++i)
         GetRow(i).ShowColours(i % 2 == 0, true);
+    if (const UIColourContainerChat* scheme = GetChatColourScheme())
+        buttonEnterMessage->SetColours(scheme->colourMessageWindow, scheme->colourMessageText);
 }
 
 // ---- Following the room
@@ -105,24 +110,29 @@ void XUIChatWindow::ShowMessages()
     std::vector<const MetaChatMessage*> messages;
     if (room && setup.notice)
         messages.push_back(&*setup.notice);
+    ServerTime newest;
     if (room)
-        for (const MetaChatMessage& message : room->GetMessages())
-            if (IsForPlayer(message) && message.msgType != MetaChatType::CartelRequestCards)
+        for (const MetaChatMessage& message : room->GetMessages() | std::views::filter(&IsForPlayer)) {
+            newest = message.timeStamp;
+            if (message.msgType != MetaChatType::CartelRequestCards) // These have no row.
                 messages.push_back(&message);
+        }
     std::size_t index = 0;
     rows.Show<XUIChatMessage>(
         messages, *uiStackPanelMessages, *MenuController::uiPrefabs()->prefabChatMessageItem,
         [](const MetaChatMessage* each) { return each->internalID.Text(); },
         [&](XUIChatMessage& row, const MetaChatMessage* each) {
-            if (!row.onReply)
+            if (!row.onReply) {
                 row.onReply = Bind<&XUIChatWindow::BeginReply>(this);
+                row.onInvited = Bind(this, [](XUIChatWindow& self) { self.shown = {}; });
+            }
             row.Populate(room, *each);
             if (each->msgType == MetaChatType::SeekCartel)
                 row.ShowButtons();
             row.ShowColours(index++ % 2 == 0);
         });
-    if (room && !messages.empty())
-        ChatRooms::Instance()->MarkAsSeen(*room, std::max(messages.back()->timeStamp, room->GetInfo().timeStamp));
+    if (room)
+        ChatRooms::Instance()->MarkAsSeen(*room, std::max(newest, room->GetInfo().timeStamp));
 }
 
 /// Rows lie one below the other.

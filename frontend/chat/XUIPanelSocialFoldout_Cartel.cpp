@@ -13,7 +13,6 @@
 #include "frontend/events/chest/XUIPanelCartelChest.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "tuning/MetaConsts.h"
-#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/text/NumberFormats.h"
@@ -134,10 +133,8 @@ UIElement* XUIPanelSocialFoldout_Cartel::GetCreateButton() const
     return searchUI->buttonCreate->GetUI();
 }
 
-/// The list stands still while a finger points at it.
 UIElement* XUIPanelSocialFoldout_Cartel::GetJoinButton() const
 {
-    searchUI->uiScrollViewer->SetVerticalScrollBarVisibility(UIScrollViewer::ScrollBarVisibilityType::Disabled);
     return searchUI->GetCartelListButton();
 }
 

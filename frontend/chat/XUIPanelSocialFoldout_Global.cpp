@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelHelpers.h"
+#include "frontend/chat/ChatMessageMenu.h"
 #include "frontend/chat/ChatRooms.h"
 #include "frontend/chat/ChatRules.h"
 #include "frontend/chat/XUIChatWindow.h"
@@ -118,10 +119,15 @@ void XUIPanelSocialFoldout_Global::ShowRecruitButton()
     const std::int64_t second = UnixTimeSeconds(ServerClock::GetServerTime());
     if (std::exchange(shownSecond, second) == second)
         return;
+    XUIButtonHelper& button = *chatWindowUI->buttonRestrictedEnterMessage;
+    if (IsHiddenFromPlayer(ChatRoom::Kind::Global)) {
+        button.SetText(TextManager::Msg("TX_CHAT_Blocked"));
+        button.DisableButton();
+        return;
+    }
     const ServerTime::Span left = std::max(GetCooldown(), ServerTime::Span::zero());
     const bool isInCartel = CartelHelpers::GetIsPlayerCartelValid();
     const std::string key = isInCartel ? "TX_CHAT_Cartel_Recruit" : "TX_CHAT_Cartel_SeekCartel";
-    XUIButtonHelper& button = *chatWindowUI->buttonRestrictedEnterMessage;
     button.SetText(left > ServerTime::Span::zero() ? TextManager::Msg(key + "_Cooldown", {{"<T>", FormatTimeShort(left)}})
                                                    : TextManager::Msg(key));
     button.EnableButton(left == ServerTime::Span::zero() && chatWindowUI->GetRoom() &&

@@ -13,6 +13,9 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
+#include "ui/render/UIColourContainers.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -64,6 +67,7 @@ void XUIPanelSocialFoldout_Private::OnGainFocus()
 {
     World::StartTask(ChatRooms::Instance()->RefreshPrivateRooms());
     OpenRoom(nullptr);
+    RefreshColours();
 }
 
 void XUIPanelSocialFoldout_Private::OnLoseFocus()
@@ -145,6 +149,11 @@ void XUIPanelSocialFoldout_Private::RefreshColours()
     for (std::size_t i = 0; i < rows.GetCount(); ++i)
         rows.GetRow<XUIChatPrivateRoom>(i).RefreshColours();
     chatWindowUI->RefreshColours();
+    if (const UIColourContainerChat* scheme = GetChatColourScheme()) {
+        uiTextBlockInfo1->SetFontColour(scheme->colourWindowTitle);
+        uiTextBlockInfo2->SetFontColour(scheme->colourWindowText);
+        uiTextBlockInfo3->SetFontColour(scheme->colourWindowText);
+    }
 }
 
 void XUIPanelSocialFoldout_Private::Shutdown()

@@ -8,6 +8,7 @@
 class ChatRoom;
 class UIElement;
 class UIPanel;
+class UITextBlock;
 class XUIButtonHelper;
 class XUIChatWindow;
 enum class PrivateChatStatus : std::int32_t;
@@ -32,7 +33,10 @@ public:
     Ref<UIElement> uiTextBlockEmpty;
     Ref<XUIButtonHelper> buttonLockPM;
     Ref<XUIChatWindow> chatWindowUI;
-    Ref<UIElement> uiElementLocked;
+    Ref<UIElement> uiElementLocked;    ///< the following
+    Ref<UITextBlock> uiTextBlockInfo1; ///< the title
+    Ref<UITextBlock> uiTextBlockInfo2;
+    Ref<UITextBlock> uiTextBlockInfo3;
     Ref<XUIButtonHelper> buttonUnlockPM;
 
 protected:

@@ -54,7 +54,8 @@ Task<> FigureStage::Load(Ref<FigureStage> self, ManagedCharacter figure)
 
 void FigureStage::Place()
 {
-    view.Reset();
+    if (!keepsView)
+        view.Reset();
     Helper::SetLayer(*stage, static_cast<int>(Layers::ZubUI_Character), true); // A dialog takes all that it has to its own.
     stage->SetActive(true);
     spawnViewer->ResetPosition();

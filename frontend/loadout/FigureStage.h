@@ -36,6 +36,7 @@ public:
     float fieldOfView = 35;
     float tilt = -4;
     float minTilt = -12.5f;
+    bool keepsView = false; ///< the next figure stands as the player has turned and enlarged the one before
 
     void EachFrame() override;
     void WhenDestroyed() override;

@@ -65,6 +65,7 @@ void XUIProfileView_Player::WhenBound()
         if (const Callback<void()> action = self.onClosedAction)
             action();
     }));
+    figure->keepsView = true;
     buttonMenu->WhenClicked(Bind<&XUIProfileView_Player::Rename>(this));
     buttonCartel->WhenClicked(Bind<&XUIProfileView_Player::ViewCartel>(this));
     for (std::size_t i = 0; i < std::min(views.size(), buttonViews.size()); ++i)
@@ -173,7 +174,7 @@ void XUIProfileView_Player::Explain(XUIButtonHelper& button, const char* key, st
 /// Those that he has come first.
 void XUIProfileView_Player::ShowCrowns()
 {
-    constexpr float lacking = 0.22f; // Alpha.
+    constexpr float lacking = 64 / 255.f; // Alpha.
 
     const bool isEnabled = MetaConstsManager::metaConsts->uiCrownsEnabled;
     uiElementCrowns->SetVisibility(isEnabled ? Visible : Collapsed);
@@ -238,7 +239,8 @@ void XUIProfileView_Player::ShowView(LoadoutPanelType newDataType, Theme newThem
         return ProfileCardsHelper::ExtractAssignedIIDs(holder, cards.GetCardsOfType(type), includeEmpty);
     };
     SharedCards weapons = get(loadout.weapon, CardStore::WeaponCardType, false);
-    if (weapons.empty()) // Then he takes the first that he has.
+    ShowWeapons(weapons);
+    if (weapons.empty()) // Then he holds the first that he has.
         for (const SharedCard& card : cards.GetCardsOfType(CardStore::WeaponCardType))
             if (CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID)) { // His game may be newer.
                 weapons.push_back(card);
@@ -246,7 +248,6 @@ void XUIProfileView_Player::ShowView(LoadoutPanelType newDataType, Theme newThem
             }
     ShowSquad(get(loadout.crew, CardStore::SquadCardType, false));
     ShowPerks(get(loadout.perks, CardStore::PerkCardType, true));
-    ShowWeapons(weapons);
     ShowFigure(loadout.missionType, weapons);
 }
 

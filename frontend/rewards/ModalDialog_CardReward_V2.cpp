@@ -1,5 +1,6 @@
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 
+#include "core/EnumHelper.h"
 #include "core/EventManager.h"
 #include "core/Helper.h"
 #include "engine/Time.h"
@@ -10,13 +11,16 @@
 #include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/RewardStage.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
+#include "frontend/store/AdManager.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
 
 namespace
 {
@@ -62,12 +66,19 @@ void ModalDialog_CardReward_V2::WhenBound()
         cardWidgets.emplace_back(card->GetComponentInChildren<XUIFullScreenCard>(true));
     timelineChestSequence->eventCallback.Add(Bind<&ModalDialog_CardReward_V2::OnTimelineEvent>(this));
     uiButtonDismiss->onReleaseEvent.Add(Bind(this, [](ModalDialog_CardReward_V2& self, UIControl&) { self.ForceNextCard(); }));
+    buttonAdAction->onClick = Bind(this, [](ModalDialog_CardReward_V2& self) {
+        if (!self.IsBusy() && !self.advert.IsRunning())
+            self.advert = self.StartRoutine(self.WatchAdvert());
+    });
+    buttonSkipAd->WhenClicked(Bind<&ModalDialog_CardReward_V2::SkipAdvert>(this));
 }
 
 void ModalDialog_CardReward_V2::Populate()
 {
     payload.packSetup.fastTrackEnabled &= payload.packs.size() == 1 && payload.packs.front().size() == 1;
     uiTextBlockAdditionalText->SetText(payload.additionalText);
+    if (!payload.advertZone.empty() && !AdManager::Instance()->GetHasItem(AdManager::FindZone(payload.advertZone)))
+        payload.advertZone.clear();
     cardDetails->Hide();
     GetPack().SetLook(payload.packSetup);
 }
@@ -116,6 +127,7 @@ void ModalDialog_CardReward_V2::Deal()
         Turn(*card, faceDown);
     }
     cardDetails->Hide();
+    uiElementCardRewardHistory->SetVisibility(UIElement::VisibilityType::Collapsed);
     phase = Phase::Opening;
     MakeRoom(false);
     if (sceneCamera)
@@ -155,7 +167,7 @@ void ModalDialog_CardReward_V2::BeginTurning()
 
 void ModalDialog_CardReward_V2::ForceNextCard()
 {
-    if (IsBusy() || phase == Phase::Starting || UIHelper::IsWaitingForServer())
+    if (IsBusy() || phase == Phase::Starting || phase == Phase::Offer || UIHelper::IsWaitingForServer())
         return;
     if (phase == Phase::Opening) {
         BeginTurning();
@@ -178,17 +190,24 @@ void ModalDialog_CardReward_V2::ClearTable()
 {
     Sound::Play("Hud/Select");
     cards.erase(cards.begin(), cards.begin() + static_cast<std::ptrdiff_t>(GetDealtCount()));
-    if (cards.empty() && ++packIndex < payload.packs.size())
-        cards = payload.packs[packIndex];
-    if (cards.empty()) {
+    GoOn();
+}
+
+void ModalDialog_CardReward_V2::GoOn()
+{
+    if (cards.empty() && packIndex + 1 < payload.packs.size())
+        cards = payload.packs[++packIndex];
+    if (!cards.empty()) {
+        Deal();
+        PlayPack(openRange);
+    } else if (!payload.advertZone.empty()) {
+        OfferAdvert();
+    } else {
         answer = true;
         if (payload.onAllTurned)
-            payload.onAllTurned();
+            payload.onAllTurned(moreNewCards);
         HideI();
-        return;
     }
-    Deal();
-    PlayPack(openRange);
 }
 
 void ModalDialog_CardReward_V2::MakeRoom(bool forDetails)
@@ -210,6 +229,45 @@ void ModalDialog_CardReward_V2::MakeRoom(bool forDetails)
                                                             place.x = x;
                                                             camera.GetTransform().SetLocalPosition(place);
                                                         })});
+}
+
+// ---- An advert for more
+
+void ModalDialog_CardReward_V2::OfferAdvert()
+{
+    phase = Phase::Offer;
+    cardDetails->Hide();
+    uiTextBlockAdditionalText->SetText("");
+    const std::string key = fmt::format("TX_DIALOG_CardReward_AdPrompt_{}", EnumHelper::EnumName(AdManager::FindZone(payload.advertZone)));
+    uiTextBlockAdInfo->SetText(TextManager::Msg(TextManager::GetHasMessage(key + "_Alt") ? key + "_Alt" : key));
+    buttonAdAction->ShowText(TextManager::Msg("TX_GENERIC_UPGRADE"), XUIPurchaseButton::viewAd);
+    uiElementCardRewardHistory->SetVisibility(UIElement::VisibilityType::Visible);
+}
+
+/// If he gets nothing he has been told why, and the offer stays.
+Task<> ModalDialog_CardReward_V2::WatchAdvert()
+{
+    using enum AdManager::Zone;
+    const AdManager::Zone zone = AdManager::FindZone(payload.advertZone);
+    const std::optional<RewardTable> rewards =
+        co_await AdManager::Instance()->Play(zone, &buttonAdAction->GetSceneObject().RequireComponent<UIElement>());
+    if (!rewards)
+        co_return;
+    CardItemGroups more = BuildCardItems({{"1", GetVeryRawRewardsList(*rewards)}}, payload.packSetup.mergeDuplicates);
+    if (more.packs.empty() || zone == PvPChestExtra || zone == SupplyChestExtra) // These come once.
+        payload.advertZone.clear();
+    payload.packSetup.fastTrackEnabled = false;
+    std::ranges::move(more.packs, std::back_inserter(payload.packs));
+    std::ranges::move(more.newCards, std::back_inserter(moreNewCards));
+    GoOn();
+}
+
+void ModalDialog_CardReward_V2::SkipAdvert()
+{
+    if (IsBusy() || advert.IsRunning())
+        return;
+    payload.advertZone.clear();
+    GoOn();
 }
 
 // ---- Cards

@@ -10,8 +10,10 @@ class Camera;
 class CardPack;
 class TimelineController;
 class UIButton;
+class XUIButtonHelper;
 class XUICardRewardDetails;
 class XUIFullScreenCard;
+class XUIPurchaseButton;
 
 class ModalDialog_CardReward_V2 final : public ModalDialogPrefabBase
 {
@@ -22,9 +24,11 @@ public:
         CardLayoutPackSetup packSetup;
         std::vector<std::vector<CardItem>> packs; ///< none of them empty
         std::string additionalText;
-        std::string bragText;         ///< as in CardRewards
-        Callback<void()> onVisible;   ///< when it covers everything
-        Callback<void()> onAllTurned; ///< when the player has seen all and it begins to go, for what follows
+        std::string bragText;       ///< as in CardRewards
+        std::string advertZone;     ///< likewise; its advert is offered at the end
+        Callback<void()> onVisible; ///< when it covers everything
+        /// When the player has seen all and it begins to go, for what follows. With the new cards that adverts have brought.
+        Callback<void(const SharedCards& moreNewCards)> onAllTurned;
     };
     using Answer = bool; ///< whether he has turned all cards over
 
@@ -32,13 +36,19 @@ public:
     static constexpr std::size_t cardsShownPerSequence = 6;
 
     static bool IsActive() { return FindOpen<ModalDialog_CardReward_V2>() != nullptr; }
-    /// As if the player had touched it: the pack is open at once, or the next card turns, or the next pack comes.
+    /// As if the player had touched it: the pack is open at once, or the next card turns, or the next pack comes. While an advert is
+    /// offered, only its two buttons lead on.
     void ForceNextCard();
+    bool IsOffering() const { return phase == Phase::Offer && !payload.advertZone.empty(); }
 
     Ref<UIButton> uiButtonDismiss;                 ///< all of the screen
     Ref<TimelineController> timelineChestSequence; ///< has the CardPack
     Ref<XUICardRewardDetails> cardDetails;
     Ref<UITextBlock> uiTextBlockAdditionalText;
+    Ref<UIElement> uiElementCardRewardHistory; ///< the next three: the offer of an advert
+    Ref<UITextBlock> uiTextBlockAdInfo;
+    Ref<XUIPurchaseButton> buttonAdAction;
+    Ref<XUIButtonHelper> buttonSkipAd;
     TRANSIENT Payload payload;
     TRANSIENT Answer answer = false;
 
@@ -57,7 +67,8 @@ private:
     enum class Phase : std::uint8_t {
         Starting, ///< the dialog comes
         Opening,  ///< the pack does something
-        Cards     ///< the player turns them over
+        Cards,    ///< the player turns them over
+        Offer     ///< he may watch an advert for more
     };
 
     CardPack& GetPack() const;
@@ -73,6 +84,11 @@ private:
     void TurnCard(std::size_t index);
     void ShowTurnedCard();
     void ClearTable();
+    /// With the next cards that there are. After the last it offers an advert, or goes.
+    void GoOn();
+    void OfferAdvert();
+    Task<> WatchAdvert();
+    void SkipAdvert();
     /// The camera moves until the table is in the middle, or left of the details.
     void MakeRoom(bool forDetails);
 
@@ -84,4 +100,6 @@ private:
     std::vector<CardItem> cards;            ///< of the pack, as far as they haven't left the table
     std::optional<std::size_t> loadingCard; ///< turns as soon as its picture is there
     float loadingTime = 0;                  ///< seconds
+    TaskHandle advert;
+    SharedCards moreNewCards;
 };

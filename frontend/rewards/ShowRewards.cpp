@@ -7,40 +7,9 @@
 #include "frontend/cards/CardPreview.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
-#include "frontend/store/AdManager.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/shell/MetagameUIManager.h"
-#include "ui/shell/XUIPurchaseButton.h"
-#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
-#include "ui/text/TextManager.h"
-
-namespace
-{
-
-/// He may watch an advert for another pack of that kind.
-Task<> OfferMore(std::string zoneName, CardLayoutPackSetup pack)
-{
-    AdManager& adverts = *AdManager::Instance();
-    const AdManager::Zone zone = AdManager::FindZone(zoneName);
-    const std::string key = "TX_DIALOG_CardReward_AdPrompt_" + zoneName;
-    while (adverts.AreViewCriteriaMet(zone)) {
-        if (!co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_DIALOG_CardReward_AdTitle",
-                                                            .prompts = {TextManager::GetHasMessage(key + "_Alt") ? key + "_Alt" : key},
-                                                            .negativePrompt = "TX_DIALOG_CardReward_AdSkip",
-                                                            .purchaseCommodity = std::string(XUIPurchaseButton::viewAd),
-                                                            .fader = DialogBasePayload::FaderType::Dark,
-                                                            .layout = ModalDialog_GenericConfirmation::Layout::Purchase}))
-            co_return;
-        if (const auto more = co_await adverts.Play(zone, nullptr)) {
-            const bool isOnce = zone == AdManager::Zone::PvPChestExtra || zone == AdManager::Zone::SupplyChestExtra;
-            co_await ShowRewards({.packs = {{"1", GetVeryRawRewardsList(*more)}}, .pack = pack, .advertZone = isOnce ? "" : zoneName});
-            co_return;
-        }
-    }
-}
-
-} // namespace
 
 Task<> ShowRewards(CardRewards rewards)
 {
@@ -62,12 +31,15 @@ Task<> ShowRewards(CardRewards rewards)
          .packs = std::move(groups.packs),
          .additionalText = rewards.additionalText,
          .bragText = rewards.bragText,
+         .advertZone = rewards.advertZone,
          .onVisible = rewards.onVisible,
-         .onAllTurned = Bind([showing, newItems] { *showing = World::StartTask(ModalDialog_NewItem::Present(newItems)); })},
+         .onAllTurned = Bind([showing, newItems](const SharedCards& moreNewCards) {
+             ModalDialog_NewItem::Payload all = newItems;
+             std::ranges::copy(moreNewCards, std::back_inserter(all.cardList));
+             *showing = World::StartTask(ModalDialog_NewItem::Present(std::move(all)));
+         })},
         {.fader = DialogBasePayload::FaderType::None, .ignoreBackgroundClick = true});
     co_await *showing;
-    if (!rewards.advertZone.empty())
-        co_await OfferMore(rewards.advertZone, rewards.pack);
 }
 
 void ExplainReward(const std::string& reward, UIElement& element)

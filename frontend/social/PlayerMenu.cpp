@@ -26,7 +26,9 @@ std::vector<ModalDialog_PopupMenu::Option> ListPlayerMenu(const PlayerMenuSubjec
     std::vector<ModalDialog_PopupMenu::Option> options;
     const bool isHimself = who.player.Valid() && who.player == ProfileManager::Instance()->GetAnalID();
     const auto isForHimself = [&](const PlayerMenuOption& option) {
-        return who.canBeHimself && (option.place == PlayerMenuOption::Place::ViewProfile || option.place == PlayerMenuOption::Place::Staff);
+        using enum PlayerMenuOption::Place;
+        const bool isForStaff = option.place == Details || option.place == Gift || option.place == Staff;
+        return who.canBeHimself && (option.place == ViewProfile || (isForStaff && who.staffPlace));
     };
     for (const PlayerMenuOption* option : PlayerMenuOption::GetList())
         if ((!isHimself || isForHimself(*option)) && option->isOffered(who))

@@ -25,7 +25,9 @@ struct PlayerMenuSubject {
     ThemeManager::Theme theme = ThemeManager::Theme::Unknown;
     /// The player's own row has a menu, too: he can look at his profile there.
     bool canBeHimself = false;
-    /// Where the menu of our own people opens. Without it the list has none.
+    /// Not where the list has a way of its own to that, with limits of its own.
+    bool canBeInvitedToCartel = true;
+    /// Where the menu of our own people opens. Without it the list has none, and they can do nothing about themselves.
     Ref<UIElement> staffPlace = {};
 };
 
@@ -34,7 +36,7 @@ class PlayerMenuOption
 public:
     /// In this order.
     enum class Place { Invite, ViewProfile, ViewCartel, Message, InviteToCartel, Details, Gift, Staff };
-    /// For players, it's only asked about others than the player himself, but for ViewProfile and Staff: see canBeHimself.
+    /// For players, it's only asked about others than the player himself, but see canBeHimself and staffPlace.
     using IsOffered = bool (*)(const PlayerMenuSubject& who);
     using Choose = void (*)(PlayerMenuSubject who);
 

@@ -11,6 +11,7 @@ namespace
 const RecordCheck<LeaderboardInfo> boards("LeaderBoards.JSON", [](ContentMistakes& mistakes, const LeaderboardInfo& board) {
     mistakes.id = board.code;
     mistakes.ExpectText(fmt::format("TX_LEADERBOARD_Title_{}", board.code));
+    mistakes.ExpectText(fmt::format("TX_LEADERBOARD_{}_HeaderName", board.code));
     mistakes.ExpectCards("FID", {board.commodity}, false);
     mistakes.Expect(EnumHelper::EnumValue<LeaderboardCategory>(board.category).has_value(), "Cat", "category", board.category);
     for (const auto& [field, schedule] : {std::pair("ResetSched", &board.reset), {"RewardSched", &board.rewards}})

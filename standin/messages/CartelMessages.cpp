@@ -5,6 +5,7 @@
 #include "core/StringHelper.h"
 #include "engine/NumberText.h"
 #include "frontend/cartels/CartelHelpers.h"
+#include "player/PlayerNames.h"
 #include "player/ProfileManager.h"
 #include "standin/CardRules.h"
 #include "standin/Post.h"
@@ -197,8 +198,11 @@ const MessageRegistration ask("CartelChatRequestJoin", [](ServerMessage& message
         throw ServerRefusal("GracefulFail:AlreadyInCartel");
     if (message.player.GetAmount("commodityTrophy") < cartel.minTrophies)
         throw ServerRefusal("GracefulFail:Not enough trophies");
+    const std::string text = ReadText(message, 0);
+    if (std::cmp_greater(StringHelper::ConvertToUtf32(text).size(), CardRules(message).GetConsts().chatMaxMessageLength))
+        throw ServerRefusal("GracefulFail:The text is too long");
     message.records.Get<ServerCartelRequest>(message.player.publicID).cartel = cartel.id;
-    AskCartelRoom(message, cartel.id, ReadText(message, 0));
+    AskCartelRoom(message, cartel.id, text);
 });
 
 // ---- What members may do
@@ -225,7 +229,7 @@ std::string ReadText(const ServerMessage& message, std::size_t index, std::int32
 {
     std::string text = ReadText(message, index);
     const std::size_t length = StringHelper::ConvertToUtf32(text).size();
-    if (text.find_first_not_of(" \t\r\n") == std::string::npos || std::cmp_greater(length, maxLength))
+    if (TrimWhiteSpace(text).empty() || std::cmp_greater(length, maxLength))
         throw ServerRefusal("GracefulFail:The text is empty or too long");
     return text;
 }

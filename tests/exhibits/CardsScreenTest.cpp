@@ -26,7 +26,6 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
-#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
@@ -182,11 +181,12 @@ TEST_F(CardsScreenTest, SupplyDropsAreCollectedAndCountedDownTo)
         const auto count = drops.GetChestCount();
         Touch(panel.GetSceneObject());
         ASSERT_TRUE(AwaitThat([&] {
-            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
+            if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>()) {
                 rewards->ForceNextCard();
-            if (ModalDialog_GenericConfirmation::IsActive()) { // He doesn't want to watch an advert for more.
-                Press(KeyCode::Escape);
-                Run(0.5f); // The next press would leave the screen.
+                if (rewards->IsOffering()) { // He doesn't want to watch an advert for more.
+                    Run(0.1f);
+                    Touch(rewards->buttonSkipAd->GetSceneObject());
+                }
             }
             return drops.GetChestCount() < count && !drops.GetStallUIRefresh();
         }));

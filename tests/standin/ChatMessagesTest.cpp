@@ -98,6 +98,7 @@ TEST_F(ChatMessagesTest, WhoAsksToJoinIsLetInByTheChat)
     Begin(&anna);
     EXPECT_FALSE(Does("CartelChatGetAllQ", {.s = Texts{""}, .i = Numbers{100}}));
     EXPECT_FALSE(Does("CartelChatPut2", {.s = Typed("Hello"), .i = Numbers{0, 0}, .u = Ids()})) << "She is in none.";
+    EXPECT_FALSE(Does("CartelChatRequestJoin", {.s = Encode({std::string(1000, 'x')}), .u = Ids{cartel}}));
     ASSERT_TRUE(Does("CartelChatRequestJoin", {.s = Encode({"Please"}), .u = Ids{cartel}}));
     Begin(&olga);
     const std::vector<MetaChatMessage> messages = GetCartelChat();

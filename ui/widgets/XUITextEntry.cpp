@@ -26,6 +26,13 @@ void XUITextEntry::Begin(const std::string& newText)
     OpenKeyboard();
 }
 
+void XUITextEntry::SetColours(Color ground, Color newTextColour)
+{
+    button->SetBorderColour(ground);
+    textColour = newTextColour;
+    Take(text);
+}
+
 void XUITextEntry::BeginTyping()
 {
     if (!isTyping && (!options.mayBegin || options.mayBegin()))
@@ -93,8 +100,11 @@ void XUITextEntry::Take(const std::string& newText)
     const bool isPlaceholder = text.empty() && !isTyping;
     if (UITextBlock* shown = button ? button->GetUITextBlock() : nullptr) {
         shown->SetText(isPlaceholder ? options.placeholder : text);
-        shown->SetFontColour(isPlaceholder ? UIPalette::cGyL : UIPalette::cW);
-        AlignOSKTextMessage(*shown);
+        shown->SetFontColour(isPlaceholder ? textColour * UIPalette::cGyL : textColour);
+        if (text.empty()) // Its width is still that of what was there before.
+            shown->SetHorizontalAlignment(UIElement::HorizontalAlignmentType::Stretch);
+        else
+            AlignOSKTextMessage(*shown);
     }
     if (const Callback<void()> action = isNew ? onChange : Callback<void()>())
         action();

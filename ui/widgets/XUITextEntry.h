@@ -10,6 +10,7 @@
 #pragma once
 
 #include "engine/Callback.h"
+#include "engine/Math.h"
 #include "ui/framework/input/OSKBlackList.h"
 #include "ui/framework/lookup/Widget.h"
 
@@ -39,6 +40,8 @@ public:
     /// As far as it's typed. Players wrote it: see UITextBlock::EscapeTags.
     const std::string& GetText() const { return text; }
     void Clear() { Take({}); }
+    /// The placeholder is a bit darker than the text.
+    void SetColours(Color ground, Color newTextColour);
 
     bool IsTyping() const { return isTyping; }
     /// As if the player had touched something else.
@@ -64,6 +67,7 @@ private:
     Ref<XUIButtonHelper> button;
     Options options;
     std::string text;
+    Color textColour = Color::white;
     bool isTyping = false;
 };
 

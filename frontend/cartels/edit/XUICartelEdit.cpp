@@ -10,6 +10,7 @@
 #include "frontend/cartels/XUICartelIcon.h"
 #include "frontend/cartels/edit/XUIEmblemPicker.h"
 #include "frontend/tutorial/TutorialManager.h"
+#include "player/PlayerNames.h"
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
 #include "tuning/MetaConsts.h"
@@ -37,13 +38,6 @@ constexpr const char* defaultMotto = "TX_CARTEL_Create_DefaultDescription";
 const MetaConsts& Consts()
 {
     return *MetaConstsManager::metaConsts;
-}
-
-std::string Trim(const std::string& text)
-{
-    constexpr const char* blanks = " \t\r\n";
-    const std::size_t begin = text.find_first_not_of(blanks);
-    return begin == std::string::npos ? "" : text.substr(begin, text.find_last_not_of(blanks) + 1 - begin);
 }
 
 /// "TX_CARTEL_BlankName" for its title, message and button.
@@ -334,8 +328,8 @@ Task<bool> XUICartelEdit::CheckTexts()
     buttonName->StopTyping();
     buttonMotto->StopTyping();
     if (isNew)
-        working.name.text = Trim(buttonName->GetText());
-    working.motto.text = Trim(buttonMotto->GetText());
+        working.name.text = TrimWhiteSpace(buttonName->GetText());
+    working.motto.text = TrimWhiteSpace(buttonMotto->GetText());
     ShowTexts();
     if (working.name.text.empty() || working.motto.text.empty()) {
         Explain(working.name.text.empty() ? "TX_CARTEL_BlankName" : "TX_CARTEL_BlankMotto");

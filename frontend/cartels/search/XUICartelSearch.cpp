@@ -67,6 +67,7 @@ void XUICartelSearch::Populate(InitialPopulate initial)
                           .maxLength = MetaConstsManager::metaConsts->cartelMaxSearchLength,
                           .maxWordLength = MetaConstsManager::metaConsts->languageTextEntryMaxWordLength});
     Clear();
+    uiScrollViewer->SetVerticalScrollBarVisibility(UIScrollViewer::ScrollBarVisibilityType::Visible);
     OnCartelChanged();
     if (initial == InitialPopulate::Existing && !GetCartelOverviews().empty())
         ShowRows();
@@ -89,6 +90,7 @@ void XUICartelSearch::Hide()
 
 UIElement* XUICartelSearch::GetCartelListButton() const
 {
+    uiScrollViewer->SetVerticalScrollBarVisibility(UIScrollViewer::ScrollBarVisibilityType::Disabled);
     return rows.GetCount() > 0 ? rows.GetRow<XUICartelPanel_Cartel>(0).buttonPanel->GetUI() : nullptr;
 }
 

@@ -33,7 +33,7 @@ public:
     void Show();
     void Hide();
     bool IsSearching() const { return search.IsRunning(); }
-    /// The first one, for lessons. Null for none.
+    /// The first one, for a lesson that points at it: the list stands still until it's filled anew. Null for none.
     UIElement* GetCartelListButton() const;
 
     Ref<XUITextEntry> buttonEditText;

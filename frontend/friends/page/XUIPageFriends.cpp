@@ -14,6 +14,7 @@
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -34,7 +35,7 @@ void ExplainBeside(XUIButtonHelper& button, const char* key)
 
 std::string GetTitle(const char* key, std::int32_t count, std::int32_t most)
 {
-    return TextManager::Msg(key, {{"<VALUE>", FormatNumber(count)}, {"<MAX>", FormatNumber(most)}});
+    return UIPalette::Expand(TextManager::Msg(key, {{"<VALUE>", FormatNumber(count)}, {"<MAX>", FormatNumber(most)}}));
 }
 
 } // namespace
@@ -66,11 +67,17 @@ void XUIPageFriends::Show()
 
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     const FriendManager::Counts counts = FriendManager::GetTotalFriendCounts();
+    uiElementRequestsEmpty->SetVisibility(requests.GetCount() == 0 ? Visible : Collapsed);
     uiElementGameEmpty->SetVisibility(gameFriends.GetCount() == 0 ? Visible : Collapsed);
+    uiElementLinkEmpty->SetVisibility(linkFriends.GetCount() == 0 ? Visible : Collapsed);
     uiTextBlockGameTitle->SetText(
         GetTitle("TX_FRIENDS_Friends_TabContent_GameTitle", counts.game + counts.invited, consts.friendsMaxCount_Game));
+    uiTextBlockGameInfo->SetText(UIPalette::Expand(TextManager::Msg("TX_FRIENDS_Friends_TabContent_GameInfo")));
     uiTextBlockLinkTitle->SetText(GetTitle("TX_FRIENDS_Friends_TabContent_LinkTitle", counts.link, consts.friendsMaxCount_Link));
     uiElementLinkSection->SetVisibility(FriendManager::GetIsInviteSystemEnabled() ? Visible : Collapsed);
+    const std::string version = consts.friendsGiveFriendPoints ? "V2" : "";
+    uiTextBlockInfo1->SetText(UIPalette::Expand(TextManager::Msg("TX_FRIENDS_AddFriends_TabContent_Info" + version)));
+    uiTextBlockInfo2->SetText(UIPalette::Expand(TextManager::Msg("TX_FRIENDS_AddFriends_TabContent_Info2" + version)));
     inView.Refresh();
 }
 
@@ -106,7 +113,7 @@ void XUIPageFriends::Hide()
 
 void XUIPageFriends::RefreshTimes() const
 {
-    for (const ListedRows* rows : {&requests, &gameFriends, &linkFriends})
+    for (const ListedRows* rows : {&gameFriends, &linkFriends})
         for (std::size_t i = 0; i < rows->GetCount(); ++i)
             rows->GetRow<XUIPanelFriendItem>(i).RefreshTimes();
 }
@@ -117,8 +124,9 @@ void XUIPageFriends::Manage() const
     uiScrollViewer->SetTargetPosition({}, false);
 }
 
-void XUIPageFriends::ScrollToCandidates() const
+Task<> XUIPageFriends::ScrollToCandidates() const
 {
+    co_await NextFrame{}; // What is above them may not be laid out yet.
     uiScrollViewer->SetTargetPosition({0, -uiElementCandidates->GetFinalRect().y}, false);
 }
 

@@ -23,18 +23,23 @@ public:
     void Hide();
     void RefreshTimes() const;
     /// So that he sees whom he could ask.
-    void ScrollToCandidates() const;
+    Task<> ScrollToCandidates() const;
 
     Ref<UIScrollViewer> uiScrollViewer;
+    Ref<UIElement> uiElementRequestsEmpty; ///< while the next one has no rows; the other two lists have such, too
     Ref<UIPanel> uiStackPanelRequests;
     Ref<UITextBlock> uiTextBlockGameTitle;
     Ref<XUIButtonHelper> buttonGame; ///< explains the friends below it; so does that of the next list
+    Ref<UITextBlock> uiTextBlockGameInfo;
     Ref<UIElement> uiElementGameEmpty;
     Ref<UIPanel> uiStackPanelGame;
-    Ref<UIElement> uiElementLinkSection; ///< the next three
+    Ref<UIElement> uiElementLinkSection; ///< the next four
     Ref<UITextBlock> uiTextBlockLinkTitle;
     Ref<XUIButtonHelper> buttonLink;
+    Ref<UIElement> uiElementLinkEmpty;
     Ref<UIPanel> uiStackPanelLink;
+    Ref<UITextBlock> uiTextBlockInfo1; ///< the next one, too: what friends are good for
+    Ref<UITextBlock> uiTextBlockInfo2;
     Ref<UIElement> uiElementCandidates;
     Ref<UIPanel> uiStackPanelCandidates;
 

@@ -8,10 +8,8 @@
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIScrollViewer.h"
-#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
-#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
 #include "ui/shell/NamesAndIcons.h"
@@ -19,6 +17,7 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -41,10 +40,10 @@ void XUIPageRewards::Show()
     for (const MetaCashFriend& each : list)
         total += GetWaitingValue(each);
     const std::string_view commodity = GetGiftCommodity();
-    const std::string sprite = GetCommodityAtlasSprite(commodity);
-    SafeUI::SetSprite(uiImageCollect, sprite);
-    uiImageCollect->SetVertexColour(GetCommodityImageColour(commodity, false, false));
-    uiTextBlockCollect->SetText(TextManager::Msg("TX_FRIENDS_Rewards_TabContent_Gifts_Collection", {{"<VALUE>", FormatNumber(total)}}));
+    uiTextBlockCollect->SetText(fmt::format("{} {}<?{}></> {}{}</>", TextManager::Msg("TX_FRIENDS_Rewards_TabContent_Gifts_Collection"),
+                                            UIPalette::ToTextToken(GetCommodityImageColour(commodity, false, false)),
+                                            GetCommodityAtlasSprite(commodity), UIPalette::ToTextToken(GetCommodityTextColour(commodity)),
+                                            FormatNumber(total)));
     RefreshState();
     inView.Refresh();
 }
@@ -68,14 +67,14 @@ void XUIPageRewards::RefreshState() const
     const std::string version = MetaConstsManager::metaConsts->friendsGiveFriendPoints ? "V2" : "";
     uiElementEmpty->SetVisibility(isAnybodyThere ? Collapsed : Visible);
     if (!isAnybodyThere)
-        uiTextBlockEmpty->SetText(
-            TextManager::Msg(fmt::format("TX_FRIENDS_Rewards_MainContent_{}{}", rows.GetCount() > 0 ? "NoAction" : "Info", version)));
+        uiTextBlockEmpty->SetText(UIPalette::Expand(
+            TextManager::Msg(fmt::format("TX_FRIENDS_Rewards_MainContent_{}{}", rows.GetCount() > 0 ? "NoAction" : "Info", version))));
 
     const DateTime now = ServerClock::GetServerTime();
-    uiTextBlockRemaining->SetText(TextManager::Msg("TX_FRIENDS_Rewards_TabContent_Gifts_Remaining",
-                                                   {{"<VALUE>", FormatNumber(GetSendsLeft())},
-                                                    {"<MAX>", FormatNumber(MetaConstsManager::metaConsts->friendsSendPerDay)}}) +
-                                  " " +
+    const std::string left = UIPalette::Expand(TextManager::Msg(
+        "TX_FRIENDS_Rewards_TabContent_Gifts_Remaining",
+        {{"<VALUE>", FormatNumber(GetSendsLeft())}, {"<MAX>", FormatNumber(MetaConstsManager::metaConsts->friendsSendPerDay)}}));
+    uiTextBlockRemaining->SetText(left + " " +
                                   TextManager::Msg("TX_FRIENDS_Rewards_TabContent_Gifts_Reset",
                                                    {{"<VALUE>", FormatTimeCountdown(QuantiseToDay(now) + std::chrono::days(1) - now)}}));
 }

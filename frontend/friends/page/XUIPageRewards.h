@@ -8,7 +8,6 @@
 #include "ui/widgets/panels/ListedRows.h"
 
 class UIElement;
-class UIImage;
 class UIPanel;
 class UIScrollViewer;
 class UITextBlock;
@@ -30,7 +29,6 @@ public:
     Ref<UIElement> uiElementEmpty; ///< the next two, while there is nobody to send to
     Ref<UITextBlock> uiTextBlockEmpty;
     Ref<XUIButtonHelper> buttonAddFriends;
-    Ref<UIImage> uiImageCollect;
     Ref<UITextBlock> uiTextBlockCollect;
     Ref<UITextBlock> uiTextBlockRemaining; ///< presents of this day, and when the next one begins
     Ref<XUIButtonHelper> buttonAction;     ///< sends to all

@@ -9,6 +9,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/pictures/XUIRemoteImageLoader.h"
 
@@ -28,8 +29,8 @@ void XUIPageShare::Show()
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     imageRewardLoader->LoadRemoteImage(consts.leaderboardsEvent_RewardBkgndExtPath);
     const std::string level = FormatNumber(consts.friendsUseInvitePoint);
-    uiTextBlockDetailsInfo1->SetText(TextManager::Msg("TX_FRIENDS_AddFriends_MainContent_Info", {{"<LEVEL>", level}}));
-    uiTextBlockDetailsInfo2->SetText(TextManager::Msg("TX_FRIENDS_AddFriends_MainContent_Info2", {{"<LEVEL>", level}}));
+    uiTextBlockDetailsInfo1->SetText(UIPalette::Expand(TextManager::Msg("TX_FRIENDS_AddFriends_MainContent_Info", {{"<LEVEL>", level}})));
+    uiTextBlockDetailsInfo2->SetText(UIPalette::Expand(TextManager::Msg("TX_FRIENDS_AddFriends_MainContent_Info2", {{"<LEVEL>", level}})));
     const StarBarManager::Rewards* rewards = StarBarManager::GetForRegion(StarBarManager::Usage::Friends, 0);
     if (rewards && !rewards->empty() && !rewards->back().rewards.empty())
         reward->Populate(rewards->back().rewards.back());

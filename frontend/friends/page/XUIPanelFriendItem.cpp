@@ -4,6 +4,7 @@
 #include "frontend/friends/FriendGifts.h"
 #include "frontend/friends/FriendManager.h"
 #include "frontend/social/PlayerMenu.h"
+#include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIImage.h"
@@ -14,6 +15,7 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUICountdown.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
@@ -41,7 +43,7 @@ void XUIPanelFriendItem::WhenBound()
     buttonMenu->WhenClicked(Bind<&XUIPanelFriendItem::ShowMenu>(this));
     const auto tell = [this](XUIButtonHelper& button, Callback<void(const MetaID& player)> XUIPanelFriendItem::* action) {
         button.WhenClicked(Bind(this, [action](XUIPanelFriendItem& self) {
-            if (const Callback<void(const MetaID& player)> handler = self.*action)
+            if (const Callback<void(const MetaID& player)> handler = self.*action; handler && self.player.profileID.Valid())
                 handler(MetaID(self.player.profileID));
         }));
     };
@@ -71,7 +73,7 @@ void XUIPanelFriendItem::Populate(Usage newUsage, const MetaCashFriend& data)
     buttonMenu->SetVisibility(ShownIf(HasPlayerMenu(GetSubject())));
     buttonAdd->SetVisibility(ShownIf(isRequest && player.requested));
     buttonRemove->SetVisibility(ShownIf(isRequest || usage == Usage::Friend));
-    buttonAction->SetVisibility(ShownIf(usage == Usage::Candidate));
+    buttonAction->SetVisibility(ShownIf(usage == Usage::Candidate && player.profileID != ProfileManager::Instance()->GetAnalID()));
     countdown->Stop();
     countdown->GetSceneObject().RequireComponent<UIElement>().SetVisibility(Collapsed);
     uiElementCommodity->SetVisibility(Collapsed);
@@ -118,25 +120,25 @@ void XUIPanelFriendItem::ShowGift()
              .end = ServerTime(player.sendTime->Time() + std::chrono::minutes(MetaConstsManager::metaConsts->friendsPingMinutes)),
              .done = Bind<&XUIPanelFriendItem::ShowGift>(this)});
     else
-        buttonAction->SetText(TextManager::Msg(player.commodity >= 1 ? "TX_FRIENDS_FriendItem_AcceptAndSend"
+        buttonAction->SetText(
+            UIPalette::Expand(TextManager::Msg(player.commodity >= 1 ? "TX_FRIENDS_FriendItem_AcceptAndSend"
                                                : MetaConstsManager::metaConsts->friendsGiveFriendPoints ? "TX_FRIENDS_FriendItem_SendV2"
-                                                                                                        : "TX_FRIENDS_FriendItem_Send"));
+                                                                                                        : "TX_FRIENDS_FriendItem_Send")));
 }
 
 void XUIPanelFriendItem::RefreshTimes() const
 {
     std::string top, bottom;
-    const std::optional<ServerTime>& asked = player.requested ? player.requestedTime : player.invitedTime;
     if (usage == Usage::Request) {
-        top = TextManager::Msg(player.requested ? "TX_FRIENDS_FriendItem_RequestReceived" : "TX_FRIENDS_FriendItem_RequestSent");
-        bottom = asked ? FormatTimeAgo(GetTimeSince(*asked)) : "";
+        top = TextManager::Msg("TX_FRIENDS_FriendItem_Request");
+        bottom = TextManager::Msg(player.requested ? "TX_FRIENDS_FriendItem_RequestReceived" : "TX_FRIENDS_FriendItem_RequestSent");
     } else if (player.sendTime) {
         top = TextManager::Msg("TX_FRIENDS_FriendItem_LastGifted");
         bottom = TextManager::Msg("TX_FRIENDS_FriendItem_LastGifted_Value",
                                   {{"<VALUE>", FormatTimeAgo(GetTimeSince(*player.sendTime), "TX_FRIENDS_FriendItem_LastGifted_Never")}});
     }
-    uiTextBlockTextTop->SetText(top);
-    uiTextBlockTextBottom->SetText(bottom);
+    uiTextBlockTextTop->SetText(UIPalette::Expand(top));
+    uiTextBlockTextBottom->SetText(UIPalette::Expand(bottom));
 }
 
 PlayerMenuSubject XUIPanelFriendItem::GetSubject() const

@@ -24,11 +24,11 @@ public:
     void PopulateForRequest(const MetaCashFriend& data) { Populate(Usage::Request, data); }
     void PopulateForFriend(const MetaCashFriend& data) { Populate(Usage::Friend, data); }
     void PopulateForGift(const MetaCashFriend& data) { Populate(Usage::Gift, data); }
-    /// Since a minute has passed: when he got his last present, or has asked.
+    /// Since a minute has passed: when he got his last present.
     void RefreshTimes() const;
 
     const MetaID& GetProfileID() const { return player.profileID; }
-    /// What the owner does about him: see the buttons.
+    /// What the owner does about him: see the buttons. Never for a row without a valid id.
     TRANSIENT Callback<void(const MetaID& player)> onClickAdd, onClickRemove, onClickAction;
 
     Ref<XUIButtonHelper> buttonMenu;

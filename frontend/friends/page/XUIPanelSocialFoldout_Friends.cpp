@@ -90,7 +90,7 @@ void XUIPanelSocialFoldout_Friends::SelectTab(ActiveTab newTab)
 void XUIPanelSocialFoldout_Friends::SelectTab_AddFriends()
 {
     SelectTab(ActiveTab::Friends);
-    pageFriends->ScrollToCandidates();
+    pageFriends->StartRoutine(pageFriends->ScrollToCandidates());
 }
 
 void XUIPanelSocialFoldout_Friends::ShowTab()

@@ -27,6 +27,14 @@ void MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage page)
         self->Show(page);
 }
 
+Task<> MenuOverlay_SocialFoldout::ShowChatWindowOn(MenuModes screen, SocialPage page)
+{
+    while (MenuController::IsLeavingScreen() || (MenuController::GetMode() == screen && !CanOpen()))
+        co_await NextFrame{};
+    if (MenuController::GetMode() == screen)
+        ShowChatWindow(page);
+}
+
 void MenuOverlay_SocialFoldout::HideChatWindow()
 {
     if (MenuOverlay_SocialFoldout* self = GetInstance())

@@ -3,6 +3,7 @@
 //     MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Inbox);
 #pragma once
 
+#include "core/MenuModes.h"
 #include "engine/GlobalState.h"
 #include "frontend/social/foldout/SocialTab.h"
 #include "frontend/store/shop/MenuOverlay_Foldout.h"
@@ -18,6 +19,8 @@ public:
 
     /// Opens it, if need be, or changes to that page. None for the tabs alone. Nothing happens if the page has no tab.
     static void ShowChatWindow(SocialPage page);
+    /// This one waits for the screen that is on its way. Nothing happens if another one comes.
+    static Task<> ShowChatWindowOn(MenuModes screen, SocialPage page);
     static void HideChatWindow();
     static bool IsOpen();
     /// The one that the player sees, or waits for.

@@ -105,7 +105,7 @@ void AcceptMessage(const MetaMessage& message, const MessageLook& look)
     } else if (message.msgType == MsgTypeCartelJoinDeny) {
         ForgetCartelJoinRequest();
         Start(id, End(&RequestActionPost, id));
-    } else if (message.msgType == MsgTypeNewText && !message.IsRead()) {
+    } else if (message.msgType == MsgTypeNewText) {
         Start(id, MarkAsRead(id));
     }
 }

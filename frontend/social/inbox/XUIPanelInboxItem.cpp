@@ -53,8 +53,14 @@ void XUIPanelInboxItem::Populate(const MetaMessage& newMessage, MessageLook newL
 void XUIPanelInboxItem::RefreshColours() const
 {
     constexpr float alphaOfOld = 0.45f;
-    if (const UIColourContainerChat* colours = GetChatColourScheme())
-        uiBorderBody->SetVertexColour(SetAlpha(colours->typeDefault.colourForeground, isNew ? 1 : alphaOfOld));
+    const UIColourContainerChat* scheme = GetChatColourScheme();
+    if (!scheme)
+        return;
+    const UIColourContainerChatType& colours = scheme->typeDefault;
+    uiBorderBody->SetVertexColour(SetAlpha(colours.colourForeground, isNew ? 1 : alphaOfOld));
+    uiTextBlockTitle->SetFontColour(colours.colourName);
+    uiTextBlockTime->SetFontColour(colours.colourName);
+    uiTextBlockInfo->SetFontColour(colours.colourText);
 }
 
 void XUIPanelInboxItem::ShowPicture()

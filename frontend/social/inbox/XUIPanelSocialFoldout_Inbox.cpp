@@ -9,6 +9,9 @@
 #include "server/ServerClock.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
+#include "ui/render/UIColourContainers.h"
+#include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
 #include "ui/text/TextManager.h"
 
 using Group = MetaMessage::InBoxGroup;
@@ -32,6 +35,7 @@ struct ShownMessage {
 Task<> XUIPanelSocialFoldout_Inbox::PopulateAsync()
 {
     ShowMessages();
+    RefreshColours();
     co_return;
 }
 
@@ -96,6 +100,8 @@ void XUIPanelSocialFoldout_Inbox::RefreshColours()
 {
     for (std::size_t i = 0; i < rows.GetCount(); ++i)
         rows.GetRow<XUIPanelInboxItem>(i).RefreshColours();
+    if (const UIColourContainerChat* scheme = GetChatColourScheme())
+        uiTextBlockEmpty->SetFontColour(scheme->colourWindowText);
 }
 
 void XUIPanelSocialFoldout_Inbox::Shutdown()

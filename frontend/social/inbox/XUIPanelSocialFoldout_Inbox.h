@@ -7,8 +7,8 @@
 #include "ui/widgets/pages/XUIPanelPageBase.h"
 #include "ui/widgets/panels/ListedRows.h"
 
-class UIElement;
 class UIPanel;
+class UITextBlock;
 
 class XUIPanelSocialFoldout_Inbox final : public XUIPanelPageBase
 {
@@ -23,7 +23,7 @@ public:
     void RefreshColours() override;
     void Shutdown() override;
 
-    Ref<UIElement> uiTextBlockEmpty;
+    Ref<UITextBlock> uiTextBlockEmpty;
     Ref<UIPanel> uiStackPanelMessages;
 
 private:

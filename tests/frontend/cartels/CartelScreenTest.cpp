@@ -14,11 +14,13 @@
 #include "frontend/cartels/view/XUICartelPanel_Member.h"
 #include "frontend/cartels/view/XUICartelView.h"
 #include "frontend/cartels/view/XUIProfileView_Cartel.h"
+#include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
@@ -104,7 +106,8 @@ TEST_F(CartelScreenTest, APlayerAmongMadeUpOnes)
     const auto& view = Find<XUICartelView>();
     Show("cartelMillers");
     Rest();
-    EXPECT_FALSE(view.buttonAction->IsEnabled()) << "It's full.";
+    Press(*view.buttonAction);
+    EXPECT_EQ(Answer(), "TX_CARTEL_IsFull_Title");
 
     Show("cartelLastTrain");
     Rest();
@@ -152,6 +155,10 @@ TEST_F(CartelScreenTest, APlayerAmongMadeUpOnes)
     Rest();
     Press(*Find<XUICartelSearch>().buttonCreate);
     const XUICartelEdit& page = Find<XUICartelEdit>();
+    page.buttonName->Show({.text = "\u3000\u00A0"});
+    page.buttonMotto->Show({.text = "We have no name."});
+    page.buttonAction->Press();
+    EXPECT_EQ(Answer(), "TX_CARTEL_BlankName_Title");
     page.buttonName->Show({.text = "Bakers"});
     MenuMode_Cartel::ShowForCreate();
     EXPECT_EQ(page.buttonName->GetText(), "Bakers") << "It's shown already.";
@@ -370,6 +377,34 @@ TEST_F(CartelScreenTest, TwoPlayersOfWhoseRequestsEachTenthFails)
     enter(&anna);
     EXPECT_EQ(GetStrip(), "");
     EXPECT_FALSE(CartelHelpers::GetIsPlayerCartelValid());
+}
+
+TEST_F(CartelScreenTest, WhoJoinsFromAProfileComesToTheChat)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    World::StartTask(ModalDialog_ProfileView::ShowCartel(MetaID("cartelOwls")));
+    ASSERT_TRUE(AwaitThat([] { return World::FindObject<ModalDialog_ProfileView>() != nullptr; }));
+    Rest();
+    Run(0.5f);
+    Press(*World::FindObject<ModalDialog_ProfileView>()->cartelUI->uiView->buttonAction);
+    EXPECT_TRUE(AwaitThat([] { return MenuOverlay_SocialFoldout::GetPage() == SocialPage::Cartel; }));
+    EXPECT_EQ(MenuController::GetMode(), MenuModes::cartel);
+}
+
+TEST_F(CartelScreenTest, TheListStandsStillWhileALessonPointsAtIt)
+{
+    Open();
+    const auto scrolls = [] {
+        return Find<XUICartelSearch>().uiScrollViewer->GetVerticalScrollBarVisibility() !=
+               UIScrollViewer::ScrollBarVisibilityType::Disabled;
+    };
+    Screen().GetCartelList();
+    EXPECT_FALSE(scrolls());
+    Show("cartelOwls");
+    Rest();
+    Press(*Find<XUICartelView>().buttonSearch);
+    EXPECT_TRUE(AwaitThat(scrolls));
 }
 
 TEST_F(CartelScreenTest, AProfileShowsACartelWithItsPlays)

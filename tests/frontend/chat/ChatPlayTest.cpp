@@ -1,7 +1,9 @@
 #include "data/PlayerPrefsHelper.h"
 #include "engine/Assets.h"
+#include "engine/platform/Clipboard.h"
 #include "engine/platform/Preferences.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/cartels/CartelMembership.h"
 #include "frontend/chat/ChatRooms.h"
@@ -18,9 +20,11 @@
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/ProgramTest.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/BlackSpotMask.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_GenericEnterText.h"
 #include "ui/shell/dialogs/ModalDialog_PopupMenu.h"
@@ -104,6 +108,23 @@ protected:
             }
         FAIL() << option;
     }
+    /// What the menu of that message has. It stays open.
+    static std::string OpenMenu(std::string_view text)
+    {
+        Touch(FindRow(text)->buttonMenu->GetSceneObject());
+        std::string options;
+        if (AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_PopupMenu>() != nullptr; }))
+            for (const auto& option : ModalDialogPrefabBase::FindOpen<ModalDialog_PopupMenu>()->payload.optionList)
+                options += option.text + ", ";
+        return options;
+    }
+    static void JoinOwls()
+    {
+        const auto join = SendRequest("JoinCartel", {.u = CardMessage::Ids{MetaID("cartelOwls")}});
+        ASSERT_TRUE(AwaitThat([&] { return join->ResponseComplete(); }));
+        ASSERT_EQ(join->Acknowledge(), Outcome::Done);
+        Rest();
+    }
     static void AnswerQuestion()
     {
         ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
@@ -163,6 +184,9 @@ TEST_F(ChatPlayTest, TwoPlayersFindEachOther)
     EXPECT_TRUE(AwaitThat([] { return SocialTab::Find(SocialPage::Cartel)->Count().alert == 1; })) << "While her chat is closed.";
     Open(SocialPage::Cartel);
     ASSERT_TRUE(AwaitRow("would like to join"));
+    const MetaChatMessage request = FindRow("would like to join")->GetMessage();
+    EXPECT_TRUE(OpenMenu("would like to join").starts_with("Reply"));
+    Choose("Copy");
     EXPECT_EQ(SocialTab::Find(SocialPage::Cartel)->Count().alert, 0);
     Touch(FindRow("would like to join")->buttonPositive->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return !FindRow("would like to join"); }));
@@ -180,6 +204,8 @@ TEST_F(ChatPlayTest, TwoPlayersFindEachOther)
     ASSERT_TRUE(AwaitRow("Look what I have drawn"));
     EXPECT_EQ(FindRow("Look what I have drawn")->uiElementMiniCard->GetVisibility(), UIElement::VisibilityType::Visible);
 
+    EXPECT_FALSE(IsForPlayer(request)) << "Those are for elders.";
+
     // What she can't send stays.
     SetFaults(R"({"faults": [{"message": "CartelChatPut2", "times": 1, "error": "GracefulFail:no"}]})");
     Write("Here I am");
@@ -194,6 +220,7 @@ TEST_F(ChatPlayTest, TwoPlayersFindEachOther)
     EXPECT_TRUE(AwaitThat([&] { return leave->ResponseComplete() && !World::FindObject<XUIChatWindow>(); }));
 
     Enter(olga);
+    EXPECT_TRUE(CartelDataManager::Instance()->GetCachedPlayerCartelMember()) << "The boot has brought it.";
     EXPECT_TRUE(AwaitThat([&] {
         const auto& room = ChatRooms::Instance()->CartelRoom();
         return room && room->TellsThatLeft(annaID);
@@ -230,6 +257,13 @@ TEST_F(ChatPlayTest, AModeratorDeletesAndBansWhomeverHeHasChosen)
     const auto options =
         ListPlayerMenu({.player = annaID, .staffPlace = &Window().buttonSend->GetSceneObject().RequireComponent<UIElement>()});
     ASSERT_EQ(options.back().text, "Staff");
+    const auto countOwn = [](UIElement* staffPlace) {
+        const auto own =
+            ListPlayerMenu({.player = ProfileManager::Instance()->GetAnalID(), .canBeHimself = true, .staffPlace = staffPlace});
+        return own.size();
+    };
+    EXPECT_EQ(countOwn(Window().buttonSend->GetUI()), 4U) << "His profile, his details, a gift and the staff's menu.";
+    EXPECT_EQ(countOwn(nullptr), 1U);
     options.back().action();
     Choose("Rename the player");
     ASSERT_TRUE(ModalDialogPrefabBase::FindOpen<ModalDialog_GenericEnterText>());
@@ -313,6 +347,68 @@ TEST_F(ChatPlayTest, ARestlessModeratorOfWhoseRequestsEachTenthFails)
               static_cast<std::ptrdiff_t>(Window().CountRows()));
 }
 
+TEST_F(ChatPlayTest, EachKindOfMessageHasItsMenu)
+{
+    Files::ReplaceInCache(serverFolder.path / "content/server/Chat.json", R"({"global": [
+        {"player": "madeupAda", "time": "<time-3m>", "texts": ["Jun: \u001fWer <b>spielt?"]},
+        {"player": "madeupElif", "time": "<time-2m>", "type": "SeekCartel", "texts": ["TX_CHATMESSAGE_SeekCartel", "90", "", "", "0"]},
+        {"player": "madeupElif", "time": "<time-1m>", "texts": ["TX_CHATMESSAGE_Sample_Link", ""]}],
+        "translations": {"en": {"Wer <b>spielt?": "Who plays?", "The shop has new chests.": "Chests!"}}})");
+    RestartServer(); // The made-up players come with it.
+    Enter(std::nullopt);
+    JoinOwls();
+    Open(SocialPage::Global);
+    ASSERT_TRUE(AwaitRow("spielt"));
+    OpenMenu("spielt");
+    Choose("Copy");
+    EXPECT_EQ(Clipboard::GetText(), "Jun: Wer <b>spielt?");
+    OpenMenu("spielt");
+    Choose("Translate");
+    ASSERT_TRUE(AwaitRow("Who plays?"));
+    EXPECT_TRUE(FindRow("Jun")) << "Whom it answers stays.";
+    Rest();
+
+    constexpr std::string_view invite = "Invite to my cartel";
+    EXPECT_NE(OpenMenu("new chests").find(invite), std::string::npos);
+    Choose("Translate");
+    EXPECT_TRUE(AwaitRow("Chests!"));
+    Rest();
+    const XUIButtonHelper& button = *FindRow("I look for a cartel")->buttonPositive;
+    Touch(button.GetSceneObject());
+    AnswerQuestion();
+    EXPECT_FALSE(button.IsEnabled()) << "Each is invited once,";
+    EXPECT_EQ(OpenMenu("I look for a cartel").find(invite), std::string::npos) << "and there is no way round that.";
+    Press(KeyCode::Escape);
+    Run(0.5f);
+
+    Await(World::StartTask(TellCartel({"TX_CARTELMESSAGE_RaidBossDiscovered", "1"}, std::chrono::minutes(5))));
+    Open(SocialPage::Cartel);
+    ASSERT_TRUE(AwaitRow("has found a boss"));
+    EXPECT_NE(OpenMenu("has found a boss"), "") << "A touch elsewhere leads to the boss.";
+
+    ChatRoom& room = *Window().GetRoom();
+    room.Take({.hash = "another",
+               .messages = {{.internalID = MetaID("cards"),
+                             .timeStamp = ServerTime(room.GetSeen().Time() + std::chrono::seconds(1)),
+                             .msgType = MetaChatType::CartelRequestCards}}});
+    EXPECT_EQ(room.CountUnseen(), 1);
+    World::Frame(0);
+    EXPECT_EQ(room.CountUnseen(), 0) << "It has no row, but he has seen all that there is.";
+}
+
+TEST_F(ChatPlayTest, WhoIsBlockedCannotRecruit)
+{
+    Enter(std::nullopt);
+    MetaConstsManager::metaConsts->chatGlobalRoomType = 2;
+    MetaConstsManager::metaConsts->uiBlackSpotMask = bsMaskChatGlobal;
+    Open(SocialPage::Global);
+    const XUIButtonHelper& button = *Window().buttonRestrictedEnterMessage;
+    ASSERT_TRUE(AwaitThat([&] { return Window().GetRoom() && button.IsEnabled(); }));
+    const_cast<Profile&>(ProfileManager::Instance()->GetProfile()).specere = true;
+    EXPECT_TRUE(AwaitThat([&] { return !button.IsEnabled(); }));
+    EXPECT_EQ(button.GetUITextBlock()->GetText(), "You can't write here.");
+}
+
 TEST_F(ChatPlayTest, TheButtonTellsTheCartelOnce)
 {
     Enter(std::nullopt);
@@ -323,10 +419,7 @@ TEST_F(ChatPlayTest, TheButtonTellsTheCartelOnce)
     const auto show = [&] { button.Show("Test_LastBrag", {"TX_CARTELMESSAGE_Brag_Gacha", "weaponRifle"}); };
     show();
     EXPECT_FALSE(control.IsEnabled()) << "He is in no cartel.";
-    const auto join = SendRequest("JoinCartel", {.u = CardMessage::Ids{MetaID("cartelOwls")}});
-    ASSERT_TRUE(AwaitThat([&] { return join->ResponseComplete(); }));
-    ASSERT_EQ(join->Acknowledge(), Outcome::Done);
-    Rest();
+    JoinOwls();
     ASSERT_TRUE(control.IsEnabled());
     SetFaults(R"({"faults": [{"message": "CartelChatPut2", "times": 1, "error": "GracefulFail:no"}]})");
     press();

@@ -16,6 +16,7 @@
 #include "frontend/boards/XUIBoardWinner.h"
 #include "frontend/boards/XUIPanelLeaderboard.h"
 #include "frontend/events/LeaderboardManager.h"
+#include "frontend/friends/FriendGifts.h"
 #include "frontend/friends/FriendManager.h"
 #include "frontend/friends/page/XUIPageFriends.h"
 #include "frontend/friends/page/XUIPageRewards.h"
@@ -109,10 +110,15 @@ TEST_F(FriendsPlayTest, TwoPlayersMeetOnABoardAndSendGifts)
 
     Play("One");
     const MetaID one = GetPlayer();
+    MenuMode_Leaderboard::activeCategory = LeaderboardCategory::Cartel; // It has fewer boards.
     MenuController::TransitionToMode(MenuModes::leaderboard);
     ASSERT_TRUE(AwaitMode(MenuModes::leaderboard));
-    MenuController::RawLogicMode<MenuMode_Leaderboard>()->ShowBoard(1);
+    for (const auto& button : {GetBoard().buttonCategories[0], GetBoard().buttonBoards[1]}) {
+        Rest();
+        Touch(button->GetSceneObject());
+    }
     Rest();
+    ASSERT_TRUE(GetBoard().buttonBoards[1]->IsHighlighted());
     ASSERT_GT(GetBoard().entries->GetCount(), 3U);
     XUIPanelLeaderboardEntryItem& first = GetBoard().entries->GetRow(0);
     EXPECT_EQ(first.GetPlace().slot.profileID, two);
@@ -138,6 +144,10 @@ TEST_F(FriendsPlayTest, TwoPlayersMeetOnABoardAndSendGifts)
         World::Frame(0.02f);
     }
     EXPECT_GT(std::abs(dialog->playerUI->GetFigure().GetView().GetTurn() - turn), 3) << "A finger turns him.";
+    Touch(dialog->playerUI->buttonViews[0]->GetSceneObject());
+    ASSERT_TRUE(dialog->playerUI->buttonViews[0]->IsHighlighted());
+    ASSERT_TRUE(AwaitThat([&] { return dialog->playerUI->GetFigure().IsShown(); }));
+    EXPECT_GT(std::abs(dialog->playerUI->GetFigure().GetView().GetTurn() - turn), 3) << "He stays so in another view.";
     CloseDialogs();
     const auto invitation = World::StartTask(FriendManager::Instance()->InvitePlayer(two));
     World::StartTask(FriendManager::Instance()->InvitePlayer(two)); // He has pressed it twice.
@@ -274,6 +284,42 @@ TEST_F(FriendsPlayTest, WhoHasNobodyToSendToFindsOthers)
     const Rect place = UIUtility::CalculateRenderRect(*page.pageFriends->uiElementCandidates, false);
     const Rect list = UIUtility::CalculateRenderRect(*page.pageFriends->uiScrollViewer, false);
     EXPECT_NEAR(place.y, list.y, 5) << "They are at the top of what he sees.";
+}
+
+TEST_F(FriendsPlayTest, TextsHaveTheirColours)
+{
+    Play("One");
+    for (const char* key :
+         {"Friends_TabContent_GameTitle", "Friends_TabContent_GameInfo", "Friends_TabContent_LinkTitle", "AddFriends_MainContent_Info",
+          "AddFriends_MainContent_Info2", "FriendItem_Request", "FriendItem_RequestReceived", "FriendItem_AcceptAndSend", "FriendItem_Send",
+          "FriendItem_LastGifted_Value", "Rewards_TabContent_Gifts_Remaining"})
+        TextManager::Append(TextManager::Texts{{fmt::format("TX_FRIENDS_{}", key), "<C:Y>Yellow"}});
+    for (const Tab tab : {Tab::Share, Tab::Friends, Tab::Rewards}) {
+        std::string texts;
+        for (const UITextBlock* each : OpenFriends(tab).GetSceneObject().GetComponentsInChildren<UITextBlock>())
+            texts += each->GetText();
+        EXPECT_NE(texts.find(">Yellow"), std::string::npos);
+        EXPECT_EQ(texts.find("<C:"), std::string::npos) << texts;
+    }
+}
+
+TEST_F(FriendsPlayTest, RowsDoNothingAboutNobodyOrHimself)
+{
+    Play("One");
+    const MetaID other = (*cashFriendData)->cashFriends.front().profileID;
+    Await(World::StartTask(FriendManager::Instance()->AcceptFriend(other)));
+    OpenFriends(Tab::Rewards);
+    ASSERT_TRUE(FindRow(other));
+    XUIPanelFriendItem& row = *FindRow(other);
+    row.PopulateForGift({.gConnected = true, .counter = 1});
+    Run(0.1f);
+    ASSERT_TRUE(IsShown(*row.buttonAction));
+    const std::int32_t left = GetSendsLeft();
+    Touch(row.buttonAction->GetSceneObject());
+    Rest();
+    EXPECT_EQ(GetSendsLeft(), left);
+    row.PopulateForCandidate({.profileID = GetPlayer()});
+    EXPECT_FALSE(IsShown(*row.buttonAction));
 }
 
 TEST_F(FriendsPlayTest, WhoIsFasterThanTheServerSeesWhatHeAskedForLast)

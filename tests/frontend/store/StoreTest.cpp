@@ -5,8 +5,11 @@
 #include "engine/platform/Preferences.h"
 #include "exhibits/device/SampleAdNetwork.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
+#include "frontend/chat/XUIBragButton.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/XUICardRewardDetails.h"
 #include "frontend/store/AdManager.h"
 #include "frontend/store/ModalDialog_MissingEnergy.h"
 #include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
@@ -170,6 +173,45 @@ TEST_F(StoreTest, WhoLacksEnergyGetsSome)
     EXPECT_FALSE(UIRoot::IsModalActive());
     EXPECT_FALSE(UIHelper::IsWaitingForServer());
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoreTest, AnAdvertBringsOneMorePack)
+{
+    using Dialog = ModalDialog_CardReward_V2;
+    const auto turnAll = [] {
+        AwaitThat([] {
+            auto* dialog = World::FindObject<Dialog>();
+            if (dialog)
+                dialog->ForceNextCard();
+            return dialog && dialog->IsOffering();
+        });
+        return Await<Dialog>();
+    };
+    const CardRewards drop{
+        .packs = {{"1", {"commodityHard:1"}}}, .bragText = "TX_CARTELMESSAGE_Brag_SupplyDrop", .advertZone = "SupplyChestExtra"};
+    auto showing = World::StartTask(ShowRewards(drop));
+    Dialog* dialog = turnAll();
+    ASSERT_TRUE(dialog);
+    Press(KeyCode::Escape);
+    Run(0.6f);
+    ASSERT_TRUE(Dialog::IsActive()) << "Only the buttons lead on.";
+    TouchButton(*dialog->buttonSkipAd);
+    ASSERT_TRUE(AwaitThat([&] { return !showing.IsRunning(); }));
+
+    const std::int64_t cash = Player().Cash();
+    showing = World::StartTask(ShowRewards(drop));
+    dialog = turnAll();
+    ASSERT_TRUE(dialog && AwaitThat([] { return AdManager::Instance()->GetState(Zone::SupplyChestExtra) == AdvertState::Ready; }));
+    TouchButton(*dialog->buttonAdAction);
+    ASSERT_TRUE(AwaitAdvert(true) && AwaitAdvert(false));
+    ASSERT_TRUE(AwaitThat([&] {
+        dialog->ForceNextCard();
+        return dialog->cardDetails->uiTextBlockCardName->GetText() == "Cash";
+    }));
+    EXPECT_EQ(dialog->cardDetails->buttonBrag->GetSceneObject().RequireComponent<UIElement>().GetVisibility(),
+              UIElement::VisibilityType::Visible);
+    EXPECT_TRUE(SeeRewards()) << "It's offered once.";
+    EXPECT_EQ(Player().Cash(), cash + 100);
 }
 
 /// Where the law wants that. The question lies above the dialog from which he wants to watch.

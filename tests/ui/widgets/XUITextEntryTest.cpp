@@ -94,4 +94,7 @@ TEST(XUITextEntryTest, ALongTextShowsItsEnd)
     ui.Type(std::string(50, 'm'));
     const auto [longLeft, longRight] = getEdges();
     EXPECT_TRUE(longLeft < -100 && longRight >= 0) << longLeft << " " << longRight;
+    ui.Press(KeyCode::Return);
+    ui.entry->Clear();
+    EXPECT_EQ(getEdges().first, left) << "The placeholder is where it was.";
 }
