@@ -208,6 +208,9 @@ def make_gun(sample, gun, parts):
     for name, part in parts.items():
         components = {"MetaWeaponPart": {}, **write_mesh(sample, gun, name, part), **part.get("components", {})}
         children = [{"name": f"locator_{place}", "position": position} for place, position in part.get("places", {}).items()]
+        for child in children:
+            if child["name"] == "locator_LeftHandGoalUI":
+                child["rotation"] = [4.5372, 90, 90]  # IKManager::weaponIKAvatarBodgeL: the hand then lies along the gun.
         if name == "Body":
             whole = get_bounds([add(corner, hung[other]) for other in parts if "_" not in other for corner in get_corners(parts[other])])
             components["BoxCollider"] = {"center": [round((a + b) / 2, 3) for a, b in zip(*whole)],

@@ -9,6 +9,7 @@
 #include "missions/scenario/ScenarioManager.h"
 #include "world/characters/CharController.h"
 #include "world/characters/animation/AnimationConstants.h"
+#include "world/characters/ik/IKManager.h"
 #include "world/weapons/WeaponController.h"
 
 namespace
@@ -113,8 +114,10 @@ void AIBrain::CorrectPose()
     if (!animator->GetFlag(AnimationConstants::animVAR_AnimUI_IK))
         return;
     const WeaponController* weapon = GetWeapon();
-    if (const Transform* grip = weapon ? weapon->leftHandLocator_UI.Get() : nullptr)
-        animator->bones.ReachLeft(grip->GetPosition(), grip->GetRotation(), animator->GetNumber(AnimationConstants::animVAR_AnimIKWeight));
+    if (const Transform* grip = weapon ? weapon->leftHandLocator_UI.Get() : nullptr) {
+        const Quaternion hand = grip->GetRotation() * Inverse(Quaternion::Euler(IKManager::Instance()->weaponIKAvatarBodgeL));
+        animator->bones.ReachLeft(grip->GetPosition(), hand, animator->GetNumber(AnimationConstants::animVAR_AnimIKWeight));
+    }
 }
 
 // ---- Where others aim

@@ -15,6 +15,7 @@ class BrainTargetPositions;
 class CharacterSkinInstance;
 class DeathAnimatorController;
 class RagdollDeath2;
+class Rigidbody;
 class SceneObject;
 class Transform;
 
@@ -40,6 +41,7 @@ struct BrainBody {
     Ref<CharacterSkinInstance> skin;
     Ref<RagdollDeath2> ragdollDeath; ///< null if it has none, as the next one
     Ref<DeathAnimatorController> deathAnimator;
+    Ref<Rigidbody> mapCollisionBody; ///< of its rig; null until that is to fall
     Ref<Animator> animator;
     Ref<AnimatorController> firstController; ///< that the animator had before this life
     Ref<AnimatorController> animController;  ///< null until this life has got one

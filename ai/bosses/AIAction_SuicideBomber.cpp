@@ -2,11 +2,12 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/character/AIAction_Messaging.h"
-#include "ai/hits/AIAction_ZombieHit.h"
+#include "ai/hits/AIAction_Hit.h"
 #include "ai/movement/AIAction_MoveTo.h"
 #include "cards/StatDisplay.h"
 #include "cards/buffs/BuffManager.h"
 #include "core/RandomDirection.h"
+#include "engine/Callback.h"
 #include "engine/Time.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/WayPointPath.h"
@@ -48,14 +49,18 @@ void AIAction_SuicideBomber::LateInit()
     if (tlc)
         tlc->PlayRange(defaultRange, true);
     Rearm();
-    if (auto* hit = brain.FindAction<AIAction_Hit>())
+    if (auto* hit = brain.FindActionOfKind<AIAction_Hit>())
         hit->isBoomer = true;
+    if (actionMoveTo) // His path tells of its end only once, and he may still be outside a small cover then.
+        actionMoveTo->RegisterAtTargetAction(Bind<&AIAction_SuicideBomber::Arrive>(this));
 }
 
 void AIAction_SuicideBomber::OnRemove()
 {
     if (auto* hit = OwnerBrain().FindActionOfKind<AIAction_Hit>())
         hit->isBoomer = false;
+    if (actionMoveTo)
+        actionMoveTo->DeRegisterAtTargetAction(Bind<&AIAction_SuicideBomber::Arrive>(this));
     AIAction_SeekCover::OnRemove();
 }
 
@@ -77,16 +82,20 @@ int AIAction_SuicideBomber::EvaluateWeight()
 
 void AIAction_SuicideBomber::HandleLocationReached()
 {
-    if (!AtTargetPoint(true))
-        return;
+    if (AtTargetPoint(true))
+        Arrive();
+    else
+        AIAction_SeekCover::HandleLocationReached(); // A path of covers leads on.
+}
+
+void AIAction_SuicideBomber::Arrive()
+{
     const SMk_Base* target = actionMoveTo->GetSMkTarget().get();
     const auto* waypoint = dynamic_cast<const SMk_Waypoint*>(target);
-    if (!waypoint && !dynamic_cast<const SMk_Cover*>(target))
-        return;
-    if (explodeAtLocation && (!waypoint || waypoint->IsAction()))
+    const auto* cover = dynamic_cast<const SMk_Cover*>(target);
+    const bool isGoal = waypoint ? waypoint->IsAction() : cover && cover->coverType != SMk_Cover::SMk_CoverType::CoverPath;
+    if (explodeAtLocation && isGoal && HasBrain())
         ExplodeSelf(nullptr);
-    else
-        AIAction_SeekCover::HandleLocationReached();
 }
 
 void AIAction_SuicideBomber::ReceiveCrossActionMessage(std::string_view message, AIAction& /*source*/)
@@ -99,6 +108,8 @@ void AIAction_SuicideBomber::ReceiveCrossActionMessage(std::string_view message,
 
 void AIAction_SuicideBomber::ExplodeSelf(const HitInfo* hit)
 {
+    if (manualExplode)
+        return;
     const auto shell = ShellManager::Instance()->CreateShell(hit ? hit->attackingWeapon.Get() : nullptr,
                                                              hit ? hit->hitTestType : HitTestType::Normal, true);
     if (!shell)
@@ -138,6 +149,12 @@ void AIAction_SuicideBomber::MakeExplosion(HitInfo& hit) const
     hit.splashRadius = splashRadius;
 }
 
+void AIAction_SuicideBomber::HandOver(HitInfo& hit, bool explodes) const
+{
+    if (auto* action = OwnerBrain().FindActionOfKind<AIAction_Hit>())
+        explodes ? action->BlowUp(hit) : action->TakeHit(hit);
+}
+
 bool AIAction_SuicideBomber::ActionProcessHit(HitInfo& hit)
 {
     AIBrain& brain = OwnerBrain();
@@ -149,8 +166,7 @@ bool AIAction_SuicideBomber::ActionProcessHit(HitInfo& hit)
         if (hit.attackingProjCore) // What it sets off in its turn doesn't hit it once more.
             hit.attackingProjCore->AddBrainHit(brain);
     }
-    if (auto* action = brain.FindAction<AIAction_Hit>())
-        action->TakeHit(hit);
+    HandOver(hit, explodes);
     if (!explodes || !HasBrain())
         return false;
     DoSplashDamage(hit, false);
@@ -199,11 +215,7 @@ void AIAction_SuicideBomber::DoSuicideExplodeEffect()
 void AIAction_ZombieSuicideBoomer::PostCharacterSetup()
 {
     AIAction_SuicideBomber::PostCharacterSetup();
-    AIBrain& brain = OwnerBrain();
-    zombieHit = brain.FindAction<AIAction_ZombieHit>();
-    if (zombieHit)
-        zombieHit->isBoomer = true;
-    messaging = brain.FindAction<AIAction_Messaging>();
+    messaging = OwnerBrain().FindAction<AIAction_Messaging>();
     isBoomer = true;
 }
 
@@ -221,19 +233,16 @@ void AIAction_ZombieSuicideBoomer::BrainUpdate()
 bool AIAction_ZombieSuicideBoomer::ActionProcessHit(HitInfo& hit)
 {
     const AIBrain& brain = OwnerBrain();
-    const auto take = [&] {
-        if (zombieHit)
-            zombieHit->DoZombieProcessActionHit(hit);
-        return HasBrain();
-    };
     if (!explodeZeroHealth) {
         const bool explodes = IsArmed() && WillTriggerSuicideExplosion(hit, true);
         if (explodes)
             MakeExplosion(hit);
-        return take() && explodes && Boom(hit, false);
+        HandOver(hit, explodes);
+        return HasBrain() && explodes && Boom(hit, false);
     }
-    const bool dies = take() && (brain.IsDead() || hit.DoesThisHitKill(&brain));
-    return dies && HasBrain() && IsArmed() && WillTriggerSuicideExplosion(hit, true) && Boom(hit, false);
+    HandOver(hit, false);
+    const bool dies = HasBrain() && (brain.IsDead() || (!hit.IsHitTestTypeNormal() && !hit.cancelDamage && hit.DoesThisHitKill(&brain)));
+    return dies && IsArmed() && WillTriggerSuicideExplosion(hit, true) && Boom(hit, false);
 }
 
 bool AIAction_ZombieSuicideBoomer::Boom(HitInfo& hit, bool delayedExplosion)

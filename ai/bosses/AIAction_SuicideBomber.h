@@ -4,7 +4,6 @@
 #include "ai/movement/AIAction_SeekCover.h"
 
 class AIAction_Messaging;
-class AIAction_ZombieHit;
 class TimelineController;
 
 /// It goes off where its way ends, when it is hit, or, if the player has luck, on the way there. Who carries it dies by that, and takes all
@@ -54,9 +53,13 @@ protected:
     void Rearm() { bombTriggered = false; }
     /// From now on it is the bomb that hits, and nobody survives it.
     void MakeExplosion(HitInfo& hit) const;
+    /// To its hit action, of whatever kind.
+    void HandOver(HitInfo& hit, bool explodes) const;
     TimelineController* GetTimeline() const { return tlc; }
 
 private:
+    /// At the target of its move-to action.
+    void Arrive();
     /// Beside the bomber, always on the same side of him.
     Vector3 GetSplashCentre() const;
 
@@ -67,7 +70,7 @@ private:
     Vector3 splashDamageFixedOffset;
 };
 
-/// Its AIAction_ZombieHit takes the hits.
+/// Its body is gone a moment after the explosion.
 class AIAction_ZombieSuicideBoomer final : public AIAction_SuicideBomber
 {
     REFLECTED_OBJECT(AIAction_ZombieSuicideBoomer)
@@ -86,7 +89,6 @@ public:
     std::string ActionName() override { return "AIAction_ZombieSuicideBoomer"; }
 
 private:
-    AIAction_ZombieHit* zombieHit = nullptr; ///< null if it has none, like the next one
-    AIAction_Messaging* messaging = nullptr;
-    float hideBodyDelay = -1; ///< in seconds; below 0 it stays visible
+    AIAction_Messaging* messaging = nullptr; ///< null if it has none
+    float hideBodyDelay = -1;                ///< in seconds; below 0 it stays visible
 };

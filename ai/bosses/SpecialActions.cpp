@@ -255,10 +255,13 @@ public:
     bool chargeSFX = false;
 
     void PostCharacterSetup() override;
+    void PostAnimSetup() override;
     std::string ActionStatus() override;
 
 private:
     bool isWalking = true;
+    bool hasDrawnMix = false; ///< the controller doesn't hear of any other
+    float idleDepth = 0;
     float randomH = 0;
     float randomV = 0;
 };
@@ -266,27 +269,38 @@ DESCRIBE(AIAction_ZombieMoveAnim,
          AIAction){.fields = {FIELD(runChance), FIELD(walkMix), FIELD(maxH), FIELD(maxV), FIELD(moveType), FIELD(walkSpeedMult),
                               FIELD(walkSpeedMultMin), FIELD(walkSpeedMultMax), FIELD(moveH), FIELD(moveV), FIELD(rateH), FIELD(rateV),
                               FIELD(chargeSound), FIELD(chargeSFX), TRANSIENT_FIELD(isWalking, .isPublic = false),
+                              TRANSIENT_FIELD(hasDrawnMix, .isPublic = false), TRANSIENT_FIELD(idleDepth, .isPublic = false),
                               TRANSIENT_FIELD(randomH, .isPublic = false), TRANSIENT_FIELD(randomV, .isPublic = false)}};
 
 void AIAction_ZombieMoveAnim::PostCharacterSetup()
 {
     isWalking = Rand::RandomFloat() >= runChance;
-    Animator* animator = OwnerBrain().OwnerAnim();
-    if (!animator)
-        return;
     if (walkMix < 0) {
         walkMix = Rand::RandomFloat();
-        animator->SetNumber(Names::animVAR_WalkMix, walkMix);
+        hasDrawnMix = true;
     }
     if (isWalking) {
         randomH = Rand::RandomFloat(maxH);
         randomV = Rand::RandomFloat(maxV);
+    }
+    idleDepth = Rand::RandomFloat() > 0.5f ? 1 : 0;
+    PostAnimSetup();
+}
+
+void AIAction_ZombieMoveAnim::PostAnimSetup()
+{
+    Animator* animator = OwnerBrain().OwnerAnim();
+    if (!animator)
+        return;
+    if (hasDrawnMix)
+        animator->SetNumber(Names::animVAR_WalkMix, walkMix);
+    if (isWalking) {
         animator->SetNumber(Names::animVAR_zombieWalkH, randomH);
         animator->SetNumber(Names::animVAR_zombieWalkV, randomV);
     }
     animator->SetNumber(Names::animVAR_zombieMoveType, static_cast<float>(moveType));
     animator->SetNumber(Names::animVAR_WalkOrRun, isWalking ? 0 : 1);
-    animator->SetNumber(Names::animVAR_ExtendedIdleDepth, Rand::RandomFloat() > 0.5f ? 1 : 0);
+    animator->SetNumber(Names::animVAR_ExtendedIdleDepth, idleDepth);
 }
 
 std::string AIAction_ZombieMoveAnim::ActionStatus()

@@ -10,6 +10,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/input/InputManager.h"
 #include "ui/hud/EnemyHUD.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinInstance.h"
@@ -143,6 +144,17 @@ void AIBrain::InitialiseActions(const std::string& behaviour)
     }
     actionString = behaviour;
     ForEach(actions, [](AIAction& action) { action.LateInit(); });
+}
+
+std::vector<std::string> AIBrain::TokenizeAIStrings(std::vector<std::string> behaviours, std::string_view token,
+                                                    std::string_view replacement)
+{
+    if (token.empty())
+        return behaviours;
+    for (std::string& text : behaviours)
+        for (std::size_t at = text.find(token); at != std::string::npos; at = text.find(token, at + replacement.size()))
+            text.replace(at, token.size(), replacement);
+    return behaviours;
 }
 
 void AIBrain::SetMultiActionIndex(int index, bool atOnce)
@@ -321,6 +333,28 @@ bool AIBrain::IsOnScreen(float widthOff, float heightOff) const
         return false;
     const Vector3 place = camera->WorldToViewport(GetTransform().GetPosition());
     return place.z > 0 && place.x > -widthOff && place.x < 1 + widthOff && place.y > -heightOff && place.y < 1 + heightOff;
+}
+
+// ---- Fingers
+
+bool AIBrain::PressDown(int index)
+{
+    return Zub::InputManager::TouchBegan(index);
+}
+
+bool AIBrain::Press(int index)
+{
+    return Zub::InputManager::TouchActive(index);
+}
+
+bool AIBrain::PressUp(int index)
+{
+    return Zub::InputManager::TouchEnded(index);
+}
+
+std::optional<Vector2> AIBrain::PressPosition(int index)
+{
+    return Press(index) ? std::optional(Zub::InputManager::TouchPosition(index)) : std::nullopt;
 }
 
 // ---- Hits

@@ -102,6 +102,8 @@ public:
     AIBrainStatus* BrainStatus() const;
     /// Made when it is first asked for. Null if the figure isn't to walk.
     AIPathBrain* PathBrain();
+    /// Lets its rig fall, and stand on the ground by its capsule. False if that has no body or capsule, or does so already.
+    bool InitPathBrainPhysics();
     /// It stands for the rest of this frame.
     void KillPathSpeed();
     MarkUpOwner* GetMarkUpOwner() const;
@@ -196,6 +198,9 @@ public:
     void RemoveAction(const reflect::Type& type);
     /// Replaces all that it has, also while one of them is at work. See BehaviourText.h.
     void SetAIActions(const std::string& behaviour);
+    /// The same behaviours with another text wherever the token stands.
+    static std::vector<std::string> TokenizeAIStrings(std::vector<std::string> behaviours, std::string_view token,
+                                                      std::string_view replacement);
     /// The behaviour that it has.
     const std::string& ActionString() const { return actionString; }
     /// One of multiActions, and the first for a number that none has. It begins with the next frame, unless it is to be at once.
@@ -228,6 +233,15 @@ public:
     float CurrentMoveSpeed() const { return currentMoveSpeed; }
     /// Whether the main camera has it in its picture, or not further beside it than these parts of its width and height.
     bool IsOnScreen(float widthOff, float heightOff) const;
+    bool IsOffScreen(float widthOff, float heightOff) const { return !IsOnScreen(widthOff, heightOff); }
+
+    // ---- For actions that follow a finger, by its index in InputManager
+
+    static bool PressDown(int index);
+    static bool Press(int index);
+    static bool PressUp(int index);
+    /// In pixels. Nothing unless it touches the screen.
+    static std::optional<Vector2> PressPosition(int index);
 
     // ---- Health and death
 

@@ -4,16 +4,20 @@
 #include "ai/brain/AIBrainStatus.h"
 #include "ai/hits/AIAction_CivilianToAlien.h"
 #include "ai/movement/AIPathBrain.h"
+#include "core/Layers.h"
 #include "core/SceneManager.h"
 #include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/Messager.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/GameHUDManager.h"
+#include "world/characters/CharacterAvatarRoot.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/death/RagdollManager.h"
 #include "world/player/PlayerController.h"
@@ -179,6 +183,22 @@ AIPathBrain* AIBrain::PathBrain()
         aiPathBrain->InitPathBrain(*this);
     }
     return aiPathBrain;
+}
+
+bool AIBrain::InitPathBrainPhysics()
+{
+    const auto* avatar = body.mapCollisionBody ? nullptr : GetSceneObject().GetComponentInChildren<CharacterAvatarRoot>();
+    if (!avatar)
+        return false;
+    SceneObject& rig = avatar->GetSceneObject();
+    rig.SetLayer(static_cast<int>(Layers::PuppetCollision));
+    body.mapCollisionBody = rig.GetComponent<Rigidbody>();
+    auto* capsule = rig.GetComponent<CapsuleCollider>();
+    if (!body.mapCollisionBody || !capsule)
+        return false;
+    body.mapCollisionBody->SetUseGravity(true);
+    capsule->SetEnabled(true);
+    return true;
 }
 
 void AIBrain::KillPathSpeed()

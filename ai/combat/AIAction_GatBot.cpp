@@ -144,7 +144,7 @@ void AIAction_GatBot::ActivateMe()
     Show(awakeEffects, true);
     if (!animControllerGB)
         return;
-    animControllerGB->SetFlag(Names::animVAR_propActivae, true);
+    animControllerGB->SetFlag(Names::animVAR_GatBotActive, true);
     ++activationCount;
     GetNextHeadScan(-1);
 }
@@ -165,7 +165,7 @@ void AIAction_GatBot::DeActivateMe()
     Show(laserSight, false);
     if (!animControllerGB)
         return;
-    animControllerGB->SetFlag(Names::animVAR_propActivae, false);
+    animControllerGB->SetFlag(Names::animVAR_GatBotActive, false);
     if (!WakesNoMore())
         return;
     Show(deadEffects, true);

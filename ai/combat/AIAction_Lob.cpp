@@ -2,6 +2,7 @@
 
 #include "ai/bosses/AIAction_SuicideBomber.h"
 #include "ai/brain/AIBrain.h"
+#include "ai/hits/AIAction_Hit.h"
 #include "ai/movement/AIAction_PatrolPause.h"
 #include "ai/movement/AIAction_SeekCover.h"
 #include "core/Rand.h"
@@ -114,6 +115,7 @@ void AIAction_Lob::HandlePathArriveAt(SMk_Waypoint& waypoint, SMk_Waypoint* /*ne
 {
     if (waypoint.FireThenMove() || waypoint.IsAction()) {
         aimTime = std::max(waypoint.value1, 0.f);
+        OkToLob = true;
         pathNodeReloadsBeforeGo = waypoint.value2 > 0 ? ToInteger(waypoint.value2) : 1;
     }
     lastWaypoint = std::static_pointer_cast<SMk_Waypoint>(waypoint.shared_from_this());
@@ -151,6 +153,8 @@ int AIAction_Lob::EvaluateWeight()
 {
     if (OwnerBrain().IsDead() || !hand)
         return Evaluation(ActionWeights::INACTIVE, "DEAD OR UNARMED");
+    if (!OkToLob)
+        return Evaluation(ActionWeights::INACTIVE, "NOT YET");
     if (!UpdateAlertBlend())
         return Evaluation(ActionWeights::INACTIVE, "CALM");
     vLobTarget = UpdateTarget();
@@ -308,12 +312,19 @@ bool AIAction_Lob::ActionProcessHit(HitInfo& hit)
     }
     hit.damageType = DamageType::Splash;
     hit.damage = std::numeric_limits<float>::max();
-    const Vector3 place = OwnerBrain().GetTransform().GetPosition();
+    AIBrain& brain = OwnerBrain();
+    const Vector3 place = brain.GetTransform().GetPosition();
+    hit.hitOwnerPos = place - Vector3::up;
+    hit.splashRadius = splashRadius;
+    shot->AddBrainHit(brain); // The splash is for the others.
+    auto* body = brain.FindActionOfKind<AIAction_Hit>();
+    if (body)
+        body->BlowUp(hit);
     if (hit.IsHitTestTypeNormal())
         WeaponEffects::CreateVFX("SuicideBomb", place, Vector3::up, nullptr);
-    shot->DoSplashDamage(place - Vector3::up, splashRadius, damage, {.collider = hit.receivingCollider, .point = place},
-                         hit.splashOwnerBrain, hit.splashHitDepth + 1);
-    return true;
+    shot->DoSplashDamage(hit.hitOwnerPos, splashRadius, damage, {.collider = hit.receivingCollider, .point = place}, hit.splashOwnerBrain,
+                         hit.splashHitDepth + 1);
+    return body != nullptr; // Otherwise it is for another action to let it die.
 }
 
 std::string AIAction_Lob::ActionStatus()

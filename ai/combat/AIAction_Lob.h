@@ -19,6 +19,7 @@ public:
     bool allowMuzzle = false;        ///< the weapon flashes
     bool allowStaticFiring = false;  ///< it may throw wherever it is
     bool targetToRoot = true;        ///< at the target's feet
+    bool OkToLob = true;             ///< otherwise it waits for a waypoint at which it is to fire or act
 
     ThrowType throwType = ThrowType::timed; ///< or as fast as the grenade is
     float throwTimeMin = 1;                 ///< of its flight, in seconds
@@ -34,7 +35,7 @@ public:
     float splashDamage = 0;   ///< that of its weapon, or, below 0, nobody survives
     float explodeRadius = -1; ///< explodes that near to where it is to land, in metres; see ProjectileCoreLobbed
     std::string vfxExplosion;
-    bool explodeIfInLob = false; ///< a hit sets off the grenade in its hand
+    bool explodeIfInLob = false; ///< a hit sets off the grenade in its hand, and it dies by that
 
     void SetHitAndReload(int hitCount, int newReloadCount);
 

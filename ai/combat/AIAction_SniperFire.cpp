@@ -45,6 +45,12 @@ void AIAction_SniperFire::InitialiseAction()
     spiralTimer2 = Rand::RandomFastFloat(1000);
 }
 
+void AIAction_SniperFire::LateInit()
+{
+    TakePose();
+    AIAction_AimAndFire::LateInit();
+}
+
 void AIAction_SniperFire::PostWeaponAdd()
 {
     AIAction_AimAndFire::PostWeaponAdd();
@@ -64,7 +70,13 @@ void AIAction_SniperFire::PostCharacterSetup()
 void AIAction_SniperFire::PostAnimSetup()
 {
     AIAction_AimAndFire::PostAnimSetup();
-    OwnerBrain().OwnerAnim()->SetNumber(Names::animVAR_MotionType, pose);
+    TakePose();
+}
+
+void AIAction_SniperFire::TakePose()
+{
+    if (Animator* animator = OwnerBrain().OwnerAnim())
+        animator->SetNumber(Names::animVAR_MotionType, pose);
 }
 
 int AIAction_SniperFire::EvaluateWeight()

@@ -27,6 +27,7 @@ public:
     float spiralRate2 = 30;
 
     void InitialiseAction() override;
+    void LateInit() override;
     void PostWeaponAdd() override;
     void PostCharacterSetup() override;
     void PostAnimSetup() override;
@@ -37,6 +38,7 @@ public:
     std::string ActionStatus() override;
 
 private:
+    void TakePose();
     void SetLaserSightStatus(bool active);
     Vector3 GetSpiralOffset();
     void PlaceLaserEnd(Vector3 aim);

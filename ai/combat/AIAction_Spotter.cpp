@@ -19,7 +19,12 @@ public:
     float spotDelay = 5;
 
     void InitialiseAction() override { spotDelayTimer = spotDelayInitial >= 0 ? spotDelayInitial : spotDelay; }
-    void PostAnimSetup() override { OwnerBrain().OwnerAnim()->SetNumber(AnimationConstants::animVAR_Standing, standing ? 1.f : 0.f); }
+    void PostCharacterSetup() override { PostAnimSetup(); }
+    void PostAnimSetup() override
+    {
+        if (Animator* animator = OwnerBrain().OwnerAnim())
+            animator->SetNumber(AnimationConstants::animVAR_Standing, standing ? 1.f : 0.f);
+    }
     int EvaluateWeight() override
     {
         return OwnerBrain().IsDead() ? Evaluation(ActionWeights::INACTIVE, "DEAD") : Evaluation(ActionWeights::BACKGROUND, "SPOTS");

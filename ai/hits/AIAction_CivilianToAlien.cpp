@@ -86,7 +86,7 @@ bool AIAction_CivilianToAlien::CanHitHeadCollider(HitInfo& hit)
     return part && part->GetName() == "Head";
 }
 
-bool AIAction_CivilianToAlien::ActionProcessHit(HitInfo& hit)
+void AIAction_CivilianToAlien::TakeHit(HitInfo& hit)
 {
     constexpr int headTag = 8;
 
@@ -94,16 +94,15 @@ bool AIAction_CivilianToAlien::ActionProcessHit(HitInfo& hit)
     const bool wasDead = brain.IsDead();
     hit.forcedRagdollImpactScale = 0;
     hit.cancelDamage |= hasTransformed;
-    AIAction_Hit::ActionProcessHit(hit);
+    AIAction_Hit::TakeHit(hit);
     if (wasDead || !brain.IsDead() || hasTransformed)
-        return false;
+        return;
     lastHitInfo = hit.shared_from_this();
     if (!hit.drcHit && hit.damageType == DamageType::Normal && CanHitHeadCollider(hit)) {
         hit.drcCollisionTag = headTag;
         hit.drcHit = true;
     }
     transformSource = TransformSource::Death;
-    return false;
 }
 
 // ---- The alien takes its place

@@ -32,7 +32,7 @@ public:
     void InitialiseAction() override;
     void PostCharacterSetup() override;
     int EvaluateWeight() override;
-    bool ActionProcessHit(HitInfo& hit) override;
+    void TakeHit(HitInfo& hit) override;
 
 protected:
     bool CanBleed() const override { return false; }

@@ -43,8 +43,8 @@ void AIAction_Destructible::PostCharacterSetup()
         splashDamage = static_cast<float>(variables.Var(MissionVariables::enemyHealth));
         multiplier = splashDamageMult;
     }
-    if (useMissionMult)
-        multiplier = std::max(multiplier, static_cast<float>(variables.Var(MissionVariables::enemyHealthPercent)) / 100);
+    if (const auto percent = static_cast<float>(variables.Var(MissionVariables::enemyHealthPercent)); useMissionMult && percent != 100)
+        multiplier = std::max(multiplier, percent / 100);
     splashDamage *= multiplier;
 }
 

@@ -26,6 +26,7 @@
 #include "world/characters/death/RagdollDeath2.h"
 #include "world/characters/death/RagdollManager.h"
 #include "world/weapons/HitInfo.h"
+#include "world/weapons/ProjectileCore.h"
 #include "world/weapons/ProjectileManager.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
@@ -54,9 +55,11 @@ void ShowBuff(const HitInfo& hit, std::string_view buff)
         GameHUDManager::Instance()->AddBuffPanelIfEquipped(buff, DisplayType::Percent_1DP_Trim);
 }
 
-/// Null for a hit by no weapon.
+/// Null for a hit by no weapon. That only knows what its next shot is.
 std::shared_ptr<const ProjectileInfo> GetProjectile(const HitInfo& hit)
 {
+    if (hit.attackingProjCore && hit.attackingProjCore->GetProjectileInfo())
+        return hit.attackingProjCore->GetProjectileInfo();
     return hit.attackingWeapon ? hit.attackingWeapon->GetProjectileInfo() : nullptr;
 }
 
@@ -191,6 +194,22 @@ bool AIAction_Hit::ActionProcessHit(HitInfo& hit)
 void AIAction_Hit::TakeHit(HitInfo& hit)
 {
     ApplyBuffs(hit);
+    LoseHealth(hit);
+}
+
+void AIAction_Hit::BlowUp(HitInfo& hit)
+{
+    constexpr float endless = std::numeric_limits<float>::max();
+    hit.damage = endless;
+    TakeHit(hit);
+    hit.damage = endless;
+    hit.cancelDamage = false;
+    if (HasBrain() && !OwnerBrain().IsDead())
+        LoseHealth(hit);
+}
+
+void AIAction_Hit::LoseHealth(HitInfo& hit)
+{
     AIBrain& brain = OwnerBrain();
     const bool wasDead = brain.IsDead();
     if (!hit.IsHitTestTypeNormal() || (wasDead && hit.damageType != DamageType::ForceKill))

@@ -43,8 +43,11 @@ public:
     void OnRemove() override;
     int EvaluateWeight() override;
     std::string ActionStatus() override;
-    bool ActionProcessHit(HitInfo& hit) override;
-    void TakeHit(HitInfo& hit);
+    bool ActionProcessHit(HitInfo& hit) final;
+    /// Each kind does so in its own way.
+    virtual void TakeHit(HitInfo& hit);
+    /// The hit has set off what it carries. However it takes others, it doesn't survive this one.
+    void BlowUp(HitInfo& hit);
     /// Whether a clip or effect shows the death, now or soon. If not, the ragdoll does.
     bool DoDeathAnimAndVFX(HitInfo* hit);
     /// A scale of 0 or less counts as none.
@@ -74,6 +77,7 @@ private:
     };
 
     void ApplyThemeBuff(HitInfo& hit, std::string_view name) const;
+    void LoseHealth(HitInfo& hit);
     void Die(HitInfo& hit);
     void Survive(const HitInfo& hit);
     void HintAtBetterWeapon(const HitInfo& hit);

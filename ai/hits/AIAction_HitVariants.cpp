@@ -71,28 +71,29 @@ bool AIAction_HitCivilian::CanActionProcessHit(HitInfo& hit)
     return true;
 }
 
-bool AIAction_HitCivilian::ActionProcessHit(HitInfo& hit)
+void AIAction_HitCivilian::TakeHit(HitInfo& hit)
 {
     AIBrain* attacker = hit.attackingWeapon ? hit.attackingWeapon->GetOwnerBrain() : nullptr;
     if (!doEnemyCheck || (attacker && !attacker->IsEnemy(false, false)))
         hit.damage = 1;
-    return AIAction_Hit::ActionProcessHit(hit);
+    AIAction_Hit::TakeHit(hit);
 }
 
 // ---- Who can't always be hurt
 
-bool AIAction_HitVulnerable::ActionProcessHit(HitInfo& hit)
+void AIAction_HitVulnerable::TakeHit(HitInfo& hit)
 {
     const Ref<Animator> animator = OwnerBrain().OwnerAnim();
     const bool canBeHurt = animValControl && animator && animator->GetNumber(AnimationConstants::animVAR_isVulnerable) > 0.5f;
     if (hit.IsHitTestTypeNormal())
         isVulnerable = canBeHurt;
-    if (!canBeHurt && rejectIfNotVulnerable)
-        return false;
-    AIAction_Hit::ActionProcessHit(hit);
+    if (!canBeHurt && rejectIfNotVulnerable) {
+        hit.cancelDamage = true;
+        return;
+    }
+    AIAction_Hit::TakeHit(hit);
     if (canBeHurt && triggerOnVulnerableHit && hit.IsHitTestTypeNormal() && animator)
         animator->SetFlag(AnimationConstants::animTR_ActivateVulnerableHit);
-    return false;
 }
 
 std::string AIAction_HitVulnerable::ActionStatus()

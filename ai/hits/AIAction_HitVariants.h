@@ -40,7 +40,7 @@ public:
     float nexthitAllowedTime = 0; ///< such a time; unless it is above 0, there is no delay
 
     bool CanActionProcessHit(HitInfo& hit) override;
-    bool ActionProcessHit(HitInfo& hit) override;
+    void TakeHit(HitInfo& hit) override;
     void PostCharacterSetup() override;
 
 protected:
@@ -57,7 +57,7 @@ public:
     bool triggerOnVulnerableHit = true; ///< the clips hear of it
     bool rejectIfNotVulnerable = false; ///< otherwise it can always be hurt
 
-    bool ActionProcessHit(HitInfo& hit) override;
+    void TakeHit(HitInfo& hit) override;
     std::string ActionStatus() override;
 
 private:

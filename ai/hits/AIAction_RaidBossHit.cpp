@@ -49,27 +49,26 @@ public:
                 buffTypesList.push_back(std::string(buff).insert(damage, "RB"));
     }
     int EvaluateWeight() override { return Evaluation(ActionWeights::INACTIVE, "ONLY TAKES HITS"); }
-    bool ActionProcessHit(HitInfo& hit) override
+    void TakeHit(HitInfo& hit) override
     {
         AIBrain& brain = OwnerBrain();
         if (brain.IsDead())
-            return false;
+            return;
         const AIBrain* attacker = hit.attackingWeapon ? hit.attackingWeapon->GetOwnerBrain() : nullptr;
         if (attacker && attacker->IsBuddy())
             hit.damage = 0;
         if (hit.damage <= 0)
-            return false;
+            return;
         const MissionInstance* mission = GetRaid();
         if (!mission)
-            return AIAction_Hit::ActionProcessHit(hit);
+            return AIAction_Hit::TakeHit(hit);
         BuffManager& buffs = *BuffManager::Instance();
         hit.damage = buffs.ModifyStat(hit.damage, BuffManager::RaidBossDamageHash) * mission->raidBossMult;
         if (hit.IsHeadShot())
             hit.damage = buffs.ModifyStat(std::ceil(hit.damage), BuffManager::RaidHeadDamageHash);
         const float health = brain.GetHealth();
-        AIAction_Hit::ActionProcessHit(hit);
+        AIAction_Hit::TakeHit(hit);
         Record(hit, std::min(hit.damage, health), *mission);
-        return false;
     }
 
 protected:

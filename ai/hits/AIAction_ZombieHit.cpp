@@ -53,15 +53,13 @@ void AIAction_ZombieHit::PostCharacterSetup()
     });
 }
 
-bool AIAction_ZombieHit::ActionProcessHit(HitInfo& hit)
+void AIAction_ZombieHit::TakeHit(HitInfo& hit)
 {
     const auto* card =
         hit.attackingWeapon ? CardDefinitionManager::CardDefinition<WeaponCardDefinition>(hit.attackingWeapon->GetBaseID()) : nullptr;
     if (const float bonus = card ? card->GetDamageBonusOrFull("ZombieDamage") : 0; bonus != 0)
         hit.damage *= bonus;
-    if (!isBoomer)
-        DoZombieProcessActionHit(hit);
-    return false;
+    DoZombieProcessActionHit(hit);
 }
 
 void AIAction_ZombieHit::DoZombieProcessActionHit(HitInfo& hit)
@@ -70,7 +68,7 @@ void AIAction_ZombieHit::DoZombieProcessActionHit(HitInfo& hit)
     const bool wasDead = brain.IsDead();
     if (hit.IsHeadShot())
         hit.damage *= headDamageMult;
-    TakeHit(hit);
+    AIAction_Hit::TakeHit(hit);
     if (!hit.IsHitTestTypeNormal() || wasDead)
         return;
     if (brain.IsDead())

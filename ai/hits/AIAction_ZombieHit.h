@@ -21,11 +21,10 @@ public:
 
     void LateInit() override;
     void PostCharacterSetup() override;
-    bool ActionProcessHit(HitInfo& hit) override;
-    /// For its bomb.
-    void DoZombieProcessActionHit(HitInfo& hit);
+    void TakeHit(HitInfo& hit) override;
 
 private:
+    void DoZombieProcessActionHit(HitInfo& hit);
     void HandleDeath(HitInfo& hit);
     void HandleHeadshot();
     void HandleDirectionalHit();

@@ -160,8 +160,7 @@ void AIAction_Hit::UpdateTimedHit()
         return ReleaseTimedHit();
     bleeding.timer -= interval;
     tick->hitPoint = brain.GetTransform().GetPosition() + bleeding.offset;
-    shell->HitInfoExecute(tick->damageType, tick->damage, tick.get(),
-                          [this](HitInfo& each) { isBoomer ? TakeHit(each) : void(ActionProcessHit(each)); });
+    shell->HitInfoExecute(tick->damageType, tick->damage, tick.get(), [this](HitInfo& each) { TakeHit(each); });
     if (!brain.IsDead())
         return;
     shell->AddBrainKilled(brain, *tick);

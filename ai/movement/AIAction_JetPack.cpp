@@ -184,9 +184,12 @@ void AIAction_JetPack::BeginFlight(bool useLaunchSequence)
         moveAnim->DoStop(); // Or it would walk on as it lands.
     SetFlag(brain, Names::animTR_SetOff, false);
     SetFlag(brain, Names::animVAR_FlyActive);
-    SetFlag(brain, useLaunchSequence ? Names::animTR_FlyLaunch : Names::animTR_FlyLaunchImmediate);
-    if (!useLaunchSequence || brain.IsPlayer())
-        DoAnimEndLaunch();
+    if (useLaunchSequence)
+        SetFlag(brain, Names::animTR_FlyLaunch);
+    if (useLaunchSequence && !brain.IsPlayer())
+        return; // Its clip tells when it is in the air.
+    SetFlag(brain, Names::animTR_FlyLaunchImmediate);
+    DoAnimEndLaunch();
 }
 
 void AIAction_JetPack::DoAnimEndLaunch()

@@ -113,6 +113,11 @@ void AIAction_MoveAnim::PostCharacterSetup()
         path->angleSpeedAdjustMinimum = slowTurnMod;
         path->use3DDistanceCheck = distCheck3D;
     }
+    PostAnimSetup();
+}
+
+void AIAction_MoveAnim::PostAnimSetup()
+{
     if (Animator* animator = OwnerBrain().OwnerAnim()) {
         animator->SetNumber(Names::animVAR_zombieMoveType, static_cast<float>(specialMoveType));
         animator->SetFlag(Names::animVAR_UsePanicRun, usePanicRun);

@@ -44,6 +44,7 @@ public:
     void InitialiseAction() override;
     void LateInit() override;
     void PostCharacterSetup() override;
+    void PostAnimSetup() override;
     int EvaluateWeight() override;
     void BrainUpdate() override;
     void BrainAwakeUpdate() override;

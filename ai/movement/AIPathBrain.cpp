@@ -40,6 +40,14 @@ Quaternion KeepYaw(Quaternion rotation)
 
 } // namespace
 
+float Length(const NavigationPath& path)
+{
+    float length = 0;
+    for (std::size_t i = 1; i < path.corners.size(); ++i)
+        length += Distance(path.corners[i - 1], path.corners[i]);
+    return length;
+}
+
 void AIPathBrain::InitPathBrain(AIBrain& owner)
 {
     aiBrainOwner = &owner;
@@ -105,10 +113,39 @@ void AIPathBrain::EnableRaycastModifier(bool enable)
         seeker->simplifies = enable;
 }
 
+std::optional<Vector3> AIPathBrain::FirstPathNode() const
+{
+    const std::vector<Vector3>& corners = GetInterpolator().GetCorners();
+    return corners.empty() ? std::nullopt : std::optional(corners.front());
+}
+
 std::optional<Vector3> AIPathBrain::FirstTargetPathNode() const
 {
     const std::vector<Vector3>& corners = GetInterpolator().GetCorners();
     return corners.size() < 2 ? std::nullopt : std::optional(corners[1]);
+}
+
+bool AIPathBrain::IsStraightWayFree() const
+{
+    const std::shared_ptr<const NavigationGraph> graph = NavigationGraph::GetActive();
+    const std::optional<NavigationNode> ground = graph ? graph->FindNearest(GetFeetPosition()) : std::nullopt;
+    return !ground || !graph->IsObstructed(*ground, pathTargetPosition);
+}
+
+Vector3 AIPathBrain::GetTargetDirection(const NavigationPath& path)
+{
+    const Vector3 place = GetTransform().GetPosition();
+    if (IsStraightWayFree())
+        return pathTargetPosition - place;
+    OnPathComplete(path);
+    constexpr float close = 2; // In metres.
+    const auto corner = std::ranges::find_if(path.corners, [&](Vector3 each) { return Distance(each, place) > close; });
+    return corner != path.corners.end() ? Normalize(*corner - place) : GetSteeringTarget() - place;
+}
+
+Vector3 AIPathBrain::CalculateVelocityWithStraightToCheck()
+{
+    return IsStraightWayFree() ? pathTargetPosition - GetTransform().GetPosition() : CalculateDirection() * pathSpeed;
 }
 
 float AIPathBrain::GetPathSlope() const

@@ -8,6 +8,9 @@
 
 class AIBrain;
 
+/// From corner to corner, in metres.
+float Length(const NavigationPath& path);
+
 /// The actions set its speed in each frame. It turns the figure and moves it, and tells them once when it has reached a target.
 class AIPathBrain final : public PathFollower
 {
@@ -83,8 +86,15 @@ public:
     float GetTurningRadius() const;
     /// From 0 on level ground to 1.
     float GetPathSlope() const;
+    /// Where the way begins. Nothing if it doesn't know any.
+    std::optional<Vector3> FirstPathNode() const;
     /// Where the way first turns. Nothing if it doesn't know any.
     std::optional<Vector3> FirstTargetPathNode() const;
+    // Where nothing lies between it and its target, these two are the whole way there.
+    /// Otherwise it takes up the path, and this leads to the first corner that isn't close by.
+    Vector3 GetTargetDirection(const NavigationPath& path);
+    /// Otherwise it is along its path, in metres a second.
+    Vector3 CalculateVelocityWithStraightToCheck();
     /// Corners are left out where the straight way is free.
     void EnableRaycastModifier(bool enable);
 
@@ -104,6 +114,7 @@ public:
 private:
     /// Follows the path as far as the figure has come. Zero if there is none, otherwise of length 1.
     Vector3 CalculateDirection();
+    bool IsStraightWayFree() const;
     void WalkInSteps();
     void Walk(float seconds);
     /// The way itself, or a straight one to the next corner if that would lead beside the ground. So whoever stands there comes back.

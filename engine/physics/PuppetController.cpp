@@ -97,8 +97,12 @@ void PuppetController::EachPhysicsStep()
     secondsDead += Time::delta;
     const float way = settings.killDuration > 0 ? std::min(secondsDead / settings.killDuration, 1.f) : 1;
     PullMuscles(std::lerp(1.f, settings.deadMuscleWeight, way), settings.deadMuscleDamper * way);
+    // Who is wedged into something would twitch for ever. So after a while more and more counts as rest, but never a long fall.
+    constexpr float patience = 4; // In seconds, once it is limp.
+    constexpr float leniency = 1; // In metres a second, for each second after that.
+    const float twitch = leniency * std::max(secondsDead - settings.killDuration - patience, 0.f);
     const bool isAtRest = std::ranges::all_of(muscles, [&](const PuppetMuscle& muscle) {
-        return !muscle.body || SquaredLength(muscle.body->GetVelocity()) <= settings.maxFreezeSqrVelocity;
+        return !muscle.body || SquaredLength(muscle.body->GetVelocity()) <= settings.maxFreezeSqrVelocity + twitch * twitch;
     });
     if (way < 1 || !isAtRest)
         return;

@@ -68,6 +68,7 @@ void CutsceneManager::ActivateCutscene(TimelineController& timeline, std::string
         place = Helper::FindInChildren<Transform>(playerObj.Get(), cameraName);
     auto* camera = place ? place->GetSceneObject().GetComponent<Camera>() : nullptr;
     film = {.timeline = &timeline,
+            .settings = object.GetComponent<CutsceneSettings>(),
             .values = object.GetComponentInChildren<CameraGameCutscene>(true),
             .camera = camera,
             .proxy = camera ? nullptr : place};
@@ -98,6 +99,11 @@ void CutsceneManager::ActivateCutsceneByName(std::string_view cutsceneName, std:
 float CutsceneManager::GetActivePlayTime()
 {
     return cutscenePlaying && film.timeline ? film.timeline->GetTime() - film.start : -1;
+}
+
+CutsceneBehaviourSetttings CutsceneManager::CutsceneBehaviour() const
+{
+    return film.settings ? film.settings->cutsceneBehaviourSettings : CutsceneBehaviourSetttings();
 }
 
 bool CutsceneManager::IsOver() const

@@ -14,6 +14,7 @@ class CameraGameCutscene;
 class CutsceneSettings;
 class TimelineController;
 class Transform;
+struct CutsceneBehaviourSetttings;
 
 /// Stands in a level. A film ends when its timeline has left the range that it began with, or is gone or inactive; then the marker of the
 /// timeline gets the message "ENDOFCUTSCENE".
@@ -54,6 +55,8 @@ public:
     void ForceCutsceneSkip();
     /// In seconds. -1 if none plays.
     float GetActivePlayTime();
+    /// Of the film that plays. All false without one, or if it has no CutsceneSettings.
+    CutsceneBehaviourSetttings CutsceneBehaviour() const;
 
     // ---- Who and what takes part, until it ends
 

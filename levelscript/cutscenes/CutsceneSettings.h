@@ -6,11 +6,11 @@
 class TimelineController;
 struct TimelineRangeCallbackData;
 
-/// Only kept: nothing depends on them.
 struct CutsceneBehaviourSetttings {
     REFLECTED(CutsceneBehaviourSetttings)
 
-    bool allowUpperBodyAnim = false;
+    bool allowUpperBodyAnim = false; ///< the player keeps his weapon up, wherever the film lets him aim
+    // Only kept: nothing depends on them.
     bool updateIKWeight = false;
     bool showLegs = false;
     bool useMainCamera = false;

@@ -14,7 +14,6 @@
 #include "core/SceneManager.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
-#include "engine/physics/PuppetController.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/MarkUpManager.h"
@@ -192,8 +191,6 @@ void SMk_Spawn::SetUp(SceneObject& figure, std::string_view behaviour)
 
     constexpr int puppetLayer = static_cast<int>(Layers::PuppetCollision);
     Helper::SetLayer(figure, brain->LayerHint(), puppetLayer, true);
-    if (const auto* puppet = figure.GetComponentInChildren<PuppetController>(true))
-        Helper::SetLayer(puppet->GetSceneObject(), puppetLayer, true);
     figure.SetLayer(puppetLayer);
     figure.SetName(fmt::format("{}_{} TIME:{}", markupID, figure.GetName(), Time::frameCount));
 

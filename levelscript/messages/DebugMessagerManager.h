@@ -12,7 +12,7 @@ class DebugMessagerManager final : public MonoSingletonAuto<DebugMessagerManager
     REFLECTED_OBJECT(DebugMessagerManager)
 
 public:
-    static constexpr std::size_t maximumCount = 10; ///< the oldest are dropped
+    static constexpr std::size_t maximumCount = 1000; ///< the oldest are dropped
 
     struct MessageInstance {
         std::string messageUniqueID;

@@ -181,6 +181,7 @@ std::string Messager::DecodeAction(const std::shared_ptr<const Link>& link, std:
     if (!object || !command)
         return parameters;
 
+    Get(*object); // A waypoint only holds those who come if it has one, also where no link begins.
     Component* component = object->GetComponent(type->type);
     const Ref<MessagerAction> handler = static_cast<MessagerAction*>(component ? component : &object->AddComponent(type->type));
     if (name.find("INIT") != std::string_view::npos) {

@@ -116,6 +116,13 @@ TEST_F(BehaviourTextTest, SetsFieldsAndTellsOfEachMistakeOnce)
     EXPECT_TRUE(log.Has("there is no action dance"));
 }
 
+TEST_F(BehaviourTextTest, ATokenIsReplacedWhereverItStands)
+{
+    const std::vector<std::string> texts{"a:x=# b:y=#", "c"};
+    EXPECT_EQ(AIBrain::TokenizeAIStrings(texts, "#", "#1"), (std::vector<std::string>{"a:x=#1 b:y=#1", "c"}));
+    EXPECT_EQ(AIBrain::TokenizeAIStrings(texts, "", "1"), texts);
+}
+
 TEST_F(BehaviourTextTest, ASpawnPointHasTheLastWord)
 {
     struct Case {

@@ -5,11 +5,13 @@
 #include "ai/brain/BrainTargetPositions.h"
 #include "content/GameAssetManager.h"
 #include "content/game/PrefabFactory.h"
+#include "core/Layers.h"
 #include "core/SceneManager.h"
 #include "engine/Log.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/AnimatorController.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Rigidbody.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"
@@ -18,6 +20,7 @@
 #include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "world/characters/CharController.h"
+#include "world/characters/CharacterAvatarRoot.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/EnemyDefinition.h"
@@ -163,6 +166,78 @@ TEST_F(BrainBodyTest, AnotherControllerLearnsWhatTheOldOneKnew)
     brain.SetAnimController_Raw("enemy");
     World::Frame(0.1f);
     EXPECT_EQ(animator.GetController(), usual) << "Nothing is left to be done.";
+}
+
+TEST_F(BrainBodyTest, EachOfItsControllersLearnsItsPoseAndGait)
+{
+    const struct {
+        const char* actions;
+        const char* parameter;
+        float value;
+    } cases[] = {
+        {"spotter:standing=false", "stoodUp", 0},           {"sniperfire:pose=2", "animMotionType", 2},
+        {"moveanim:usePanicRun=true", "usePanicRun", 1},    {"moveanim:specialMoveType=3", "zombieMoveType", 3},
+        {"zombiemoveanim:moveType=2", "zombieMoveType", 2}, {"zombiemoveanim:runChance=2", "walkOrRun", 1},
+    };
+    for (const auto& [actions, parameter, value] : cases) {
+        const auto makeController = [&] {
+            AnimatorStates states;
+            states.parameters[parameter] = -5;
+            states.layers.emplace_back().states.emplace_back().name = "Rest";
+            auto& controller = World::CreateAsset<AnimatorController>();
+            controller.Set(std::move(states));
+            return &controller;
+        };
+        SceneObject& figure = MakeFigure();
+        auto& animator = *figure.GetComponentInChildren<Animator>();
+        animator.SetController(makeController());
+        AIBrain& brain = MakeBrain(fmt::format("sethealth {}", actions), figure);
+        brain.PostCharacterSetup();
+        EXPECT_EQ(animator.GetNumber(Animator::HashOf(parameter)), value) << actions << ": that of its template";
+        animator.SetController(makeController());
+        brain.ForEachAction([](AIAction& action) { action.PostAnimSetup(); });
+        EXPECT_EQ(animator.GetNumber(Animator::HashOf(parameter)), value) << actions;
+    }
+}
+
+TEST_F(BrainBodyTest, InMenusItsLeftHandLiesAlongTheGun)
+{
+    SceneObject& figure = MakeFigure(true);
+    auto& animator = *figure.GetComponentInChildren<Animator>();
+    AnimatorStates states;
+    states.parameters["animUI_IK"] = states.parameters["animControlledIKWeight"] = 1;
+    states.layers.emplace_back().states.emplace_back().name = "Rest";
+    auto& controller = World::CreateAsset<AnimatorController>();
+    controller.Set(std::move(states));
+    animator.SetController(&controller);
+    animator.bones.leftUpperArm = &AddBone(animator.GetSceneObject(), "L_Arm_Upper", {-0.2f, 1.4f, 0});
+    animator.bones.leftLowerArm = &AddBone(animator.bones.leftUpperArm->GetSceneObject(), "L_Arm_Lower", {0, -0.3f, 0});
+    animator.bones.leftHand = &AddBone(animator.bones.leftLowerArm->GetSceneObject(), "L_Wrist", {0, 0, 0.3f});
+    AIBrain& brain = MakeBrain("sethealth", figure);
+    WeaponController& gun = *brain.GetWeapon();
+    gun.GetTransform().SetRotation(Quaternion::Euler(10, 40, 0));
+    gun.leftHandLocator_UI = &AddBone(gun.GetSceneObject(), "grip", {0, 0, 0.2f});
+    gun.leftHandLocator_UI->SetLocalRotation(Quaternion::Euler(4.5372f, 90, 90));
+    brain.CorrectPose();
+    EXPECT_LT(AngleBetween(animator.bones.leftHand->GetForward(), gun.GetTransform().GetForward()), 0.5f);
+    EXPECT_LT(AngleBetween(animator.bones.leftHand->GetUp(), gun.GetTransform().GetUp()), 0.5f);
+}
+
+TEST_F(BrainBodyTest, ItsRigCanBeLeftToGravityOnce)
+{
+    SceneObject& figure = MakeFigure();
+    SceneObject& rig = figure.GetComponentInChildren<Animator>()->GetSceneObject();
+    AIBrain& brain = MakeBrain("sethealth", figure);
+    EXPECT_FALSE(brain.InitPathBrainPhysics());
+    rig.AddComponent<CharacterAvatarRoot>();
+    auto& body = rig.AddComponent<Rigidbody>();
+    body.SetUseGravity(false);
+    auto& capsule = rig.AddComponent<CapsuleCollider>();
+    capsule.SetEnabled(false);
+    EXPECT_TRUE(brain.InitPathBrainPhysics());
+    EXPECT_TRUE(body.GetUseGravity() && capsule.IsEnabled());
+    EXPECT_EQ(rig.GetLayer(), static_cast<int>(Layers::PuppetCollision));
+    EXPECT_FALSE(brain.InitPathBrainPhysics());
 }
 
 TEST_F(BrainBodyTest, ClipsTellTheActions)

@@ -100,6 +100,25 @@ TEST_F(HitTest, VictimsSufferInTheirOwnWays)
     }
 }
 
+TEST_F(HitTest, AShotThatABossRejectsCountsNoKill)
+{
+    AIBrain& boss = MakeVictim("hitvulnerable:rejectIfNotVulnerable=true");
+    boss.GetSceneObject().SetLayer(static_cast<int>(Layers::CharHitZone));
+    boss.GetTransform().SetPosition({0, 0, 10});
+    boss.GetSceneObject().AddComponent<SphereCollider>();
+    World::Frame(0.001f);
+    WeaponController& weapon = MakeWeapon(bullet, 500);
+    RCHit anyHit, killingHit;
+    MissionCriteriaUpdate expected;
+    std::vector<MissionCriteria::Entry> entries;
+    weapon.TestFireMissionCriteria({}, {0, 0, 10}, anyHit, killingHit, expected, entries);
+    EXPECT_TRUE(expected.brainsKilled.empty());
+    const auto shell = Fire(weapon, {0, 0, 10});
+    EXPECT_EQ(shell->GetCriteriaUpdate().numHits, 1);
+    EXPECT_TRUE(shell->GetCriteriaUpdate().brainsKilled.empty());
+    EXPECT_EQ(boss.GetHealth(), 100);
+}
+
 TEST_F(HitTest, ATestHitLeavesNoTrace)
 {
     WeaponController& rifle = MakeWeapon(bullet);

@@ -1,10 +1,13 @@
 #include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
+#include "ai/hits/AIAction_Destructible.h"
 #include "ai/movement/AIAction_InCover.h"
 #include "cards/buffs/BuffManager.h"
 #include "engine/physics/Rigidbody.h"
 #include "exhibits/range/Marksman.h"
 #include "levelscript/BeaconManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "tests/support/MissionTest.h"
@@ -148,6 +151,19 @@ TEST_F(MissionEnemiesTest, TheAlarmedTakeCoverAndFireAtThePlayer)
     for (const char* spawn : {"Guard", "Left", "Right"})
         inCover += ScenarioManager::Instance()->FindSpawnByMarkupID(spawn)->GetBrain()->FindAction<AIAction_InCover>()->IsInCover();
     EXPECT_GT(inCover, 0);
+}
+
+TEST_F(MissionEnemiesTest, EnemiesOfUsualHealthLeaveTheBlastOfABarrelAsItIs)
+{
+    ASSERT_TRUE(Play());
+    const MissionVariables& variables = GetMission().GetMissionData()->resolvedMissionVariables;
+    ASSERT_EQ(variables.Var(MissionVariables::enemyHealthPercent), 100);
+    AIBrain& barrel = *AIBrainManager::Instance()->CreateBrain(
+        nullptr, SceneObject::Create("barrel"),
+        "PRESET: destructible:splashDamageEnemyHealthOverride=true:splashDamageMult=0.5:useMissionMult=true");
+    barrel.PostCharacterSetup();
+    EXPECT_FLOAT_EQ(2 * barrel.FindAction<AIAction_Destructible>()->splashDamage,
+                    static_cast<float>(variables.Var(MissionVariables::enemyHealth)));
 }
 
 TEST_F(MissionEnemiesTest, ThrownGrenadesFallShortAtFirst)

@@ -9,6 +9,7 @@
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_Player.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/player/controls/PlatformInputManager.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
@@ -84,6 +85,28 @@ TEST_F(MissionPlayerTest, HeStandsAtStartWithHisRifleAndShootsAGuard)
     Run(player.GetWeapon()->GetWeaponStats()->reloadTime + 1);
     EXPECT_EQ(GetMission().numReloads, 1);
     EXPECT_GT(CountShots(), 0);
+}
+
+TEST_F(MissionPlayerTest, TheSliderTellsWhetherAShotIsFromTheHip)
+{
+    ASSERT_TRUE(Play());
+    GetPlayer().GetAIBrain()->SetFullHealth(100'000, 100'000);
+    Run(1);
+    const auto hipShots = std::make_shared<int>(0);
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    hud.Events().SetHandler("OnHipFire", Bind([hipShots] { ++*hipShots; }));
+    hud.Events().Enable("OnHipFire", true);
+    HUD_ZoomSlider& slider = *hud.HUDZoomSlider();
+    slider.SetValue(100);
+    ASSERT_TRUE(GetControls().OnClickFire(true, true).canStart);
+    EXPECT_EQ(*hipShots, 0) << "The sights are about to come up.";
+    slider.SetValue(0);
+    Run(3);
+    Press(KeyCode::Mouse1);
+    ASSERT_TRUE(AwaitThat([] { return GetPlayer().sightsZoomBlend == 1; }));
+    slider.SetValue(0);
+    ASSERT_TRUE(GetControls().OnClickFire(true, true).canStart);
+    EXPECT_EQ(*hipShots, 1) << "They are about to go down.";
 }
 
 TEST_F(MissionPlayerTest, TheCameraFollowsHisLastShot)

@@ -88,12 +88,6 @@ void GameHUDManager::ShowHealth(float fraction)
     health.Show(Elements(), (*MissionServices::isResultShown)() ? 1 : fraction); // Nothing hides the result.
 }
 
-void GameHUDManager::ShowHitBy(AIBrain& attacker, bool isDeadly)
-{
-    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
-        screen->Hits().Show(attacker, isDeadly);
-}
-
 void GameHUDManager::SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless)
 {
     const UIElementCollection_InGame* elements = Elements();

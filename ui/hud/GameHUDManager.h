@@ -45,8 +45,6 @@ public:
     bool OnTouchDetectWeapon(std::string_view weapon);
     /// From 0 to 1.
     void ShowHealth(float fraction);
-    /// Marks who has hit him, and points out who has killed him.
-    void ShowHitBy(AIBrain& attacker, bool isDeadly);
     void SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless);
     /// Nothing while the kill camera runs.
     void ShowReload(bool show);

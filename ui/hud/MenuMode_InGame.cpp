@@ -65,7 +65,6 @@ void MenuMode_InGame::Awake()
     controls.emplace(elements); // Which also names the keys of power-ups.
     film.emplace(elements);
     messages.emplace(elements);
-    hits.emplace(elements);
     buffs.emplace(elements);
     arena.emplace(elements);
     eventScore.emplace(elements);
@@ -105,7 +104,6 @@ void MenuMode_InGame::Begin(int prevMode)
     HideSniped();
     arena->HideScorecard();
     messages->Begin();
-    hits->Begin();
     film->Begin();
     film->HideLocation();
     if (!hasMission) {
@@ -159,7 +157,6 @@ void MenuMode_InGame::Update()
         PauseManager::PauseGame(false, true);
     film->Update(hudVisible);
     messages->Update(hudVisible && !film->IsLetterboxVisible());
-    hits->Update(hudVisible && !film->IsLetterboxVisible());
     buffs->Update();
     arena->Update(buffs->IsShowing());
     eventScore->Update();

@@ -9,7 +9,6 @@
 #include "ui/hud/HUDControls.h"
 #include "ui/hud/HUDEventScore.h"
 #include "ui/hud/HUDFilm.h"
-#include "ui/hud/HUDHits.h"
 #include "ui/hud/HUDMessages.h"
 #include "ui/hud/HUDPowerUps.h"
 #include "ui/hud/UIElementCollection_InGame.h"
@@ -33,7 +32,6 @@ public:
     HUDFilm& Film() { return *film; }
     HUDPowerUps& PowerUps() { return *powerUps; }
     HUDMessages& Messages() { return *messages; }
-    HUDHits& Hits() { return *hits; }
     HUDBuffs& Buffs() { return *buffs; }
     HUDArena& Arena() { return *arena; }
     HUDEventScore& EventScore() { return *eventScore; }
@@ -98,7 +96,6 @@ private:
     std::optional<HUDFilm> film;
     std::optional<HUDPowerUps> powerUps;
     std::optional<HUDMessages> messages;
-    std::optional<HUDHits> hits;
     std::optional<HUDBuffs> buffs;
     std::optional<HUDArena> arena;
     std::optional<HUDEventScore> eventScore;

@@ -102,7 +102,6 @@ public:
     Ref<UIElement> uiBlood2;
     Ref<UIElement> uiNoBlood1; ///< for players who want to see none
     Ref<UIElement> uiNoBlood2;
-    std::vector<Ref<UIImage>> uiImagesHit; ///< around the aim; each points up, and turns to whoever has hit the player
 
     // ---- Films
 

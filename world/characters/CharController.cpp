@@ -1,10 +1,12 @@
 #include "world/characters/CharController.h"
 
 #include "ai/brain/AIBrain.h"
+#include "core/DestroyDelayed.h"
 #include "core/Helper.h"
 #include "core/ObjectPoolManager.h"
 #include "core/Rand.h"
 #include "core/ScratchList.h"
+#include "engine/NumberText.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
@@ -152,8 +154,10 @@ Transform* CharController::GetAnimBone(AnimBoneID id)
 
 Transform* CharController::GetAnimBone(std::string_view id)
 {
-    const reflect::Enumerator* bone = reflect::TypeOf<AnimBoneID>()->FindEnumerator(id);
-    return bone ? GetAnimBone(static_cast<AnimBoneID>(bone->value)) : nullptr;
+    if (const reflect::Enumerator* bone = reflect::TypeOf<AnimBoneID>()->FindEnumerator(id))
+        return GetAnimBone(static_cast<AnimBoneID>(bone->value));
+    const auto number = FromText<std::int32_t>(id);
+    return number ? GetAnimBone(static_cast<AnimBoneID>(*number)) : nullptr;
 }
 
 Transform* CharController::GetHead()
@@ -423,6 +427,8 @@ void CharController::AttachEquipmentToBone(SceneObject& object, std::string_view
     Transform* bone = boneName.empty() ? nullptr : FindBone(boneName);
     Hold(object.GetTransform(), nullptr, bone ? *bone : GetTransform());
     object.SetActive(true);
+    if (auto* end = object.GetComponent<DestroyDelayed>()) // It was dropped before.
+        end->SetEnabled(false);
 }
 
 SceneObject* CharController::GetEquipment(std::string_view id) const
@@ -459,11 +465,9 @@ void CharController::DropEquipment(SceneObject& object, float destroyDelay)
     constexpr float slowest = 0.5f, fastest = 2, ahead = 0.25f;
     constexpr float lever = 50; // In metres: it spins as it flies off.
     ReleaseEquipment(object);
-    World::StartTask([](Ref<SceneObject> dropped, float delay) -> Task<> {
-        co_await Seconds{delay};
-        if (dropped)
-            ObjectPoolManager::Destroy(dropped);
-    }(&object, destroyDelay));
+    auto& end = Helper::GetOrAddComponent<DestroyDelayed>(object);
+    end.SetEnabled(true);
+    end.InitialiseDestroyDelayed(destroyDelay);
     auto* body = object.GetComponent<Rigidbody>();
     if (!body)
         return;

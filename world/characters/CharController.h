@@ -48,7 +48,7 @@ public:
     AIBrain* GetAIBrain();
     Animator* GetAnimator();
     Transform* GetAnimBone(AnimBoneID id);
-    /// By the name of an AnimBoneID.
+    /// By the name or the number of an AnimBoneID.
     Transform* GetAnimBone(std::string_view id);
     Transform* GetHead();
     Transform* GetNeck() const { return FindBone("Neck"); }

@@ -1,8 +1,10 @@
 #include "world/characters/CharacterAvatarRoot.h"
 
+#include "engine/World.h"
 #include "engine/animation/Animator.h"
 #include "world/characters/CharacterColliderSetup.h"
 #include "world/characters/FigureObjects.h"
+#include "world/characters/death/RagdollDeath2.h"
 
 Transform* CharacterAvatarRoot::FindBone(std::string_view name)
 {
@@ -12,14 +14,41 @@ Transform* CharacterAvatarRoot::FindBone(std::string_view name)
     return found == bones.end() ? nullptr : found->second.Get();
 }
 
-void CharacterAvatarRoot::SetupColliders()
+const CharacterColliderSetup* CharacterAvatarRoot::GetCollidersHigh() const
 {
     const auto* sets = GetSceneObject().GetComponent<CharacterColliderSets>();
-    if (!sets || !sets->collidersHigh)
+    return sets ? sets->collidersHigh.Get() : nullptr;
+}
+
+void CharacterAvatarRoot::SetupColliders()
+{
+    const CharacterColliderSetup* setup = GetCollidersHigh();
+    if (!setup)
         return;
-    sets->collidersHigh->CopyCollisionComponentsToCharacter(GetSceneObject());
-    sets->collidersHigh->CopyRigidBodyComponentsToCharacter(GetSceneObject());
-    sets->collidersHigh->CopyCharacterJointComponentsToCharacter(GetSceneObject());
+    setup->CopyCollisionComponentsToCharacter(GetSceneObject());
+    setup->CopyRigidBodyComponentsToCharacter(GetSceneObject());
+    setup->CopyCharacterJointComponentsToCharacter(GetSceneObject());
+    validColliderSet = true;
+}
+
+const Map<std::string, Ref<SceneObject>>* CharacterAvatarRoot::GetColliderBoneMap()
+{
+    const CharacterColliderSetup* setup = GetCollidersHigh();
+    if (!setup)
+        return nullptr;
+    if (colliderBones.empty())
+        colliderBones = setup->BuildColliderBoneMap(GetSceneObject());
+    return &colliderBones;
+}
+
+void CharacterAvatarRoot::ReleaseRagDoll()
+{
+    auto* death = GetSceneObject().GetComponent<RagdollDeath2>();
+    if (!death)
+        return;
+    if (const auto puppet = std::exchange(death->ragwalker, nullptr))
+        World::Destroy(&puppet->GetSceneObject());
+    World::Destroy(death);
 }
 
 void CharacterAvatarRoot::ReparentObjects()

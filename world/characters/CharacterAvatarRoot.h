@@ -5,8 +5,10 @@
 #include <unordered_map>
 
 #include "engine/Component.h"
+#include "engine/Map.h"
 
 class Animator;
+class CharacterColliderSetup;
 
 /// On the top object of a rig.
 class CharacterAvatarRoot final : public Component
@@ -21,10 +23,21 @@ public:
     Transform* FindBone(std::string_view name);
     /// Gives the bones the colliders, bodies and joints of the CharacterColliderSets beside it, if there are any.
     void SetupColliders();
+    /// Whether it has got any.
+    bool ValidColliderSet() const { return validColliderSet; }
+    /// The bones that have these, by their names. Null if there are no sets.
+    const Map<std::string, Ref<SceneObject>>* GetColliderBoneMap();
+    /// For good: the figure can't fall any more.
+    void ReleaseRagDoll();
     /// Hangs each object that has a MoveObjectToRig, here or beside the rig, on its bone.
     void ReparentObjects();
 
 private:
+    /// Null without one.
+    const CharacterColliderSetup* GetCollidersHigh() const;
+
+    STORED bool validColliderSet = false;
+    Map<std::string, Ref<SceneObject>> colliderBones;      ///< empty until somebody asks
     std::unordered_map<std::string, Ref<Transform>> bones; ///< empty until somebody asks
 };
 

@@ -148,6 +148,14 @@ void CharacterColliderSetup::CopyCharacterJointComponentsToCharacter(SceneObject
     });
 }
 
+Map<std::string, Ref<SceneObject>> CharacterColliderSetup::BuildColliderBoneMap(SceneObject& figure) const
+{
+    Map<std::string, Ref<SceneObject>> found;
+    VisitParts(colliders, figure,
+               [&](const ColliderPart& part, SceneObject& bone, const Bones& /*bones*/) { found[part.boneName] = &bone; });
+    return found;
+}
+
 void CharacterColliderSets::RecreateColliderSets()
 {
     if (collidersHigh)

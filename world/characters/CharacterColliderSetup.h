@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/Component.h"
+#include "engine/Map.h"
 
 class Collider;
 
@@ -34,6 +35,8 @@ public:
     void CopyRigidBodyComponentsToCharacter(SceneObject& figure) const;
     /// After the bodies.
     void CopyCharacterJointComponentsToCharacter(SceneObject& figure) const;
+    /// Those that get a collider, by their names.
+    Map<std::string, Ref<SceneObject>> BuildColliderBoneMap(SceneObject& figure) const;
 };
 
 /// On a figure, or on its rig.

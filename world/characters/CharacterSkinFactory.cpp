@@ -64,10 +64,11 @@ Map<std::string, std::string> CharacterSkinFactory::GetPartPaths() const
 
 Task<> CharacterSkinFactory::LoadAssets()
 {
-    if (loadedRefs == 0) {
+    if (!targetRigAsset) {
         if (const auto rig = ArchetypeDefinition(); rig && !rig->avatarPrefab.empty())
             targetRigAsset = AssetManager::LoadAsset(rig->avatarPrefab, true);
-        partAssetsMap = co_await LoadParts(GetPartPaths());
+        PartAssets parts = co_await LoadParts(GetPartPaths());
+        UnloadParts(std::exchange(partAssetsMap, std::move(parts)));
         if (targetRigAsset && !targetRigAsset->Loaded())
             co_await targetRigAsset;
         if (const auto animators = GameAssetManager::Instance()->LoadAnimators(); animators->KeepWaiting())
@@ -92,8 +93,13 @@ Task<CharacterSkinFactory::PartAssets> CharacterSkinFactory::LoadParts(Map<std::
 
 Task<> CharacterSkinFactory::UnloadAssets()
 {
-    if (loadedRefs == 0 || --loadedRefs > 0)
-        co_return;
+    if (loadedRefs > 0 && --loadedRefs == 0)
+        Release();
+    co_return;
+}
+
+void CharacterSkinFactory::Release()
+{
     DestroySkin();
     UnloadParts(std::exchange(partAssetsMap, {}));
     if (const auto rig = std::exchange(targetRigAsset, nullptr))
@@ -138,6 +144,7 @@ void CharacterSkinFactory::CreateSkin()
     rigRenderers = FigureObjects::FindShown<SkinnedMeshRenderer>(avatar->GetSceneObject());
     for (SkinnedMeshRenderer* renderer : rigRenderers)
         renderer->SetEnabled(false); // They only tell its bones.
+    MakeOwnMaterials(avatar->GetSceneObject().GetComponentsInChildren<Renderer>(true));
     AddParts();
     avatar->SetupColliders();
     AddInstance(figure, *skin).OnAdded(skin->friendlyID);
@@ -179,9 +186,9 @@ void CharacterSkinFactory::AddParts()
             CharacterManager::RemapSkinParts(*renderer, rigRenderers);
     CombineMeshes();
     ReplaceMaterials();
-    MakeOwnMaterials();
     CharacterPartCompatibility::Refresh(compatibilities);
     MovePiecesToBones();
+    MakeOwnMaterials(FindPartRenderers());
 }
 
 void CharacterSkinFactory::CombineMeshes()
@@ -240,14 +247,30 @@ void CharacterSkinFactory::ReplaceMaterials()
     }
 }
 
-/// Those of the assets may be shown by others, and with their outline.
-void CharacterSkinFactory::MakeOwnMaterials()
+std::vector<Renderer*> CharacterSkinFactory::FindPartRenderers() const
+{
+    std::vector<Renderer*> renderers;
+    const auto add = [&](const SceneObject* piece) {
+        if (piece)
+            std::ranges::copy(piece->GetComponentsInChildren<Renderer>(true), std::back_inserter(renderers));
+    };
+    for (const auto& [key, part] : partGameObjectMap)
+        add(part);
+    for (const SceneObject* piece : movedPieces)
+        add(piece);
+    if (auto* combined = combiner ? combiner->GetSceneObject().GetComponent<Renderer>() : nullptr) // It may stand on the rig.
+        renderers.push_back(combined);
+    return renderers;
+}
+
+/// Those of the assets may be shown by others, and with their outline. The copies end with the template.
+void CharacterSkinFactory::MakeOwnMaterials(const std::vector<Renderer*>& renderers)
 {
     Map<std::int32_t, Ref<Material>> copies; // By the instance ids of the originals.
     for (const Ref<Material>& own : instantiatedMaterials)
         if (own)
             copies[own->GetInstanceId()] = own;
-    for (auto* renderer : rootGo->GetComponentsInChildren<Renderer>(true))
+    for (Renderer* renderer : renderers)
         for (Ref<Material>& material : renderer->materials) {
             if (!material)
                 continue;

@@ -17,6 +17,7 @@ class CharacterSkinInstance;
 struct CharacterArchetypeDefinition;
 struct CharacterSkinDefinition;
 class Material;
+class Renderer;
 class SkinnedMeshRenderer;
 
 /// The template is a whole figure outside every scene, so that a plain copy is complete.
@@ -39,8 +40,8 @@ public:
     void ApplyMaterialColours(IGameAssetInstance& instance, const std::string& colourSet) override;
     PoolObject* WarmUpPool() override;
     bool AssetExists() const override;
-    /// Ends all its figures, also those that are out.
-    void Release() override { DestroySkin(); }
+    /// Ends all its figures, also those that are out, and gives back its assets.
+    void Release() override;
 
     static void Destroy(const CharacterSkinInstance& instance);
     /// Whether nobody has a figure of it, and none is on its way.
@@ -54,7 +55,7 @@ public:
 protected:
     using PartAssets = Map<std::string, std::shared_ptr<AssetRef>>;
 
-    /// The first takes a reference to each asset, which the last unload gives back.
+    /// The first takes a reference to each asset, which the last unload gives back, or a release.
     Task<> LoadAssets() override;
     Task<> UnloadAssets() override;
     /// By the names of the parts.
@@ -77,7 +78,9 @@ private:
     void CreateSkin();
     void CombineMeshes();
     void ReplaceMaterials();
-    void MakeOwnMaterials();
+    /// Not those of what the figure holds.
+    std::vector<Renderer*> FindPartRenderers() const;
+    void MakeOwnMaterials(const std::vector<Renderer*>& renderers);
     void MovePiecesToBones();
 
     std::shared_ptr<AssetRef> targetRigAsset; ///< null for none

@@ -3,6 +3,8 @@
 #include <fmt/ranges.h>
 
 #include "content/GameAssetManager.h"
+#include "core/Helper.h"
+#include "core/Layers.h"
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
@@ -118,8 +120,12 @@ SceneObject* EnemyManager::InstantiateEnemy(std::string_view enemyID, std::strin
     enemy.GetTransform().SetPosition(position);
     enemy.GetTransform().SetLocalRotation(rotation);
     enemy.SetName(fmt::format("{} {}", enemyID, enemy.GetInstanceId()));
-    if (auto* bodies = enemy.GetComponentInChildren<Ragwalker_Game>(true))
+    if (auto* bodies = enemy.GetComponentInChildren<Ragwalker_Game>(true)) {
+        Helper::SetLayer(bodies->GetSceneObject(), Layers::PuppetCollision, true);
+        if (const Transform* figure = bodies->targetRoot)
+            Helper::SetLayer(figure->GetSceneObject(), Layers::PuppetCollision, false);
         bodies->ActivatePuppet(true);
+    }
     return &enemy;
 }
 

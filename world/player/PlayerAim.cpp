@@ -87,9 +87,7 @@ void PlayerController::UpdateAiming(Vector2 movement)
         return;
     if (zoom.isPinching || !AllowsAimMovement())
         movement = {};
-    const float steps = Time::delta * timeScalar * 60;
-    aim.yawLimits.Approach(steps);
-    aim.pitchLimits.Approach(steps);
+    aim.yawLimits.Approach(Time::delta * timeScalar * 60);
 
     const float sensitivity = playerSettings->AimSensitivity(PlatformInputManager::Instance()->UsingTouchControls())
                                   .At(SettingsManager::Instance()->GetTouchSensitivity());

@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
+#include "levelscript/cutscenes/CutsceneSettings.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/player/PlayerController.h"
@@ -149,7 +150,7 @@ void PlayerController::UpdateCutscene(Animator& animator)
         }
         return;
     }
-    const bool allowsArms = CutsceneManager::Instance()->allowPlayerControl;
+    const bool allowsArms = CutsceneManager::Instance()->CutsceneBehaviour().allowUpperBodyAnim;
     animator.SetFlag(AnimationConstants::animVAR_PreventUpperBody, !allowsArms);
     if (!std::exchange(body.cutscenePlaying, true))
         SetUpperbodyEnabled(false, true);

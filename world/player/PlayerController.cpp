@@ -152,6 +152,7 @@ void PlayerController::EachFrame()
     UpdateWeaponIKBlend();
     UpdateSightsZoom();
     UpdateAimDrift();
+    aim.pitchLimits.Approach(Time::delta * timeScalar * 60); // They also hold while the level aims.
     UpdateBodyLayers();
     if (IsDead())
         aim.pitch = BlendByRate(aim.pitch, 0, 0.3f);

@@ -49,20 +49,23 @@ bool Shell::DoKillShotTestFire(float seconds)
     test->carriers = carriers; // Whoever has had his share of the pellets is hurt by no more of them.
     const BuffRehearsal rehearsal;
     const Rand::RandClass draws = Rand::GetRandState(); // The real step makes the same ones.
-    RCHit killingHit;
+    std::optional<RCHit> killingHit, stoppingHit;       // Those who die by its splash aren't among its hits.
     test->UpdateBlast(seconds, [&](const RCHit& hit, bool kill) {
         if (kill && hit.aiBrain)
             killingHit = hit;
+        else if (!stoppingHit || !stoppingHit->blockingHit)
+            stoppingHit = hit;
     });
     const bool isKillShot = CompletesMission(*test);
     Rand::SetRandomState(draws);
     if (isKillShot)
-        BecomeKillShot(*test, killingHit);
+        BecomeKillShot(*test, killingHit.value_or(stoppingHit.value_or(RCHit{.point = test->cores.front()->state.pos})));
     else
         for (std::size_t i = 0; i < cores.size(); ++i)
             if (cores[i]->state.active)
                 cores[i]->TakeRaysOf(*test->cores[i]);
     test->ReleaseCores();
+    test->Release(); // It would wait for the pellets that had landed before it began.
     return isKillShot;
 }
 

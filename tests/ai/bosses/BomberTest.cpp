@@ -4,6 +4,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "tests/support/ShotTest.h"
+#include "world/characters/CharController.h"
 
 namespace
 {
@@ -47,7 +48,8 @@ TEST_F(BomberTest, AHitOnTheBombKillsItsBearerOnceAndWhoeverIsNear)
 {
     for (const char* actions :
          {"hit enemysuicidebomber:splashRadius=4:splashDamage=60", "enemysuicidebomber:splashRadius=4:splashDamage=60 hit",
-          "zombiehit zombiesuicideboomer:splashRadius=4:splashDamage=60", "zombiesuicideboomer:splashRadius=4:splashDamage=60 zombiehit"}) {
+          "zombiehit zombiesuicideboomer:splashRadius=4:splashDamage=60", "zombiesuicideboomer:splashRadius=4:splashDamage=60 zombiehit",
+          "hit zombiesuicideboomer:splashRadius=4:splashDamage=60", "hitsponge enemysuicidebomber:splashRadius=4:splashDamage=60"}) {
         World::Reset();
         AIBrain& bomber = Make(actions);
         AIBrain& near = Make("hit", {0, 0, 2});
@@ -65,6 +67,40 @@ TEST_F(BomberTest, AHitOnTheBombKillsItsBearerOnceAndWhoeverIsNear)
         EXPECT_EQ(near.GetHealth(), 40) << actions << ": it has gone off.";
         EXPECT_EQ(far.GetHealth(), 100) << actions;
     }
+}
+
+TEST_F(BomberTest, WhoBlowsUpDiesAndCountsHoweverHeTakesOtherHits)
+{
+    const ProjectileTraits bullet{.instantHit = true, .bulletSpeed = 100, .bulletLifetime = 1, .blastCount = 1, .blastDamageCount = 1};
+    const auto check = [&](const std::string& actions) {
+        World::Reset();
+        AIBrain& bearer = Make(actions, {0, 0, 10});
+        const AIBrain& near = Make("hit", {2, 0, 10});
+        SceneObject::Create("R_Hand_Prop", &bearer.GetTransform());
+        bearer.OwnerChar()->AddWeapon(&MakeWeapon(bullet, 20, WeaponOwner::Enemy).GetSceneObject(), false);
+        bearer.PostWeaponAdd();
+        bearer.OnAnimEvent_AIBrainHandler("draw");
+        WeaponController& weapon = MakeWeapon(bullet, 1);
+        MakeBrain("brain:isEnemy=false", weapon.GetSceneObject()); // Whose shots civilians bear.
+
+        RCHit anyHit, killingHit;
+        MissionCriteriaUpdate expected;
+        std::vector<MissionCriteria::Entry> entries;
+        weapon.TestFireMissionCriteria({}, {0, 0, 10}, anyHit, killingHit, expected, entries);
+        EXPECT_EQ(expected.brainsKilled.size(), 1u) << actions;
+        EXPECT_FALSE(bearer.IsDead()) << actions;
+        EXPECT_EQ(Fire(weapon, {0, 0, 10})->GetCriteriaUpdate().brainsKilled.size(), 1u) << actions;
+        EXPECT_TRUE(bearer.IsDead()) << actions;
+        EXPECT_EQ(near.GetHealth(), 80) << actions;
+    };
+    for (const char* explosive :
+         {"enemysuicidebomber:splashRadius=4:splashDamage=20:alwaysExplode=true",
+          "zombiesuicideboomer:splashRadius=4:splashDamage=20:alwaysExplode=true", "attacklob:weaponBone=RightProp:explodeIfInLob=true"})
+        for (const char* hit :
+             {"hit", "hitsponge", "civilianhit", "hitvulnerable:rejectIfNotVulnerable=true", "zombiehit", "civiliantoalien"}) {
+            check(fmt::format("{} {}", hit, explosive));
+            check(fmt::format("{} {}", explosive, hit));
+        }
 }
 
 TEST_F(BomberTest, EachTestShotFindsTheVictimsOfTheRealOne)
@@ -102,6 +138,10 @@ TEST_F(BomberTest, WhoExplodesByHimselfDiesToo)
     EXPECT_FALSE(patient.IsDead());
     patient.SendCrossActionMessage("Action", *patient.FindAIAction("hit"));
     EXPECT_TRUE(patient.IsDead());
+
+    AIBrain& careful = Make("hit enemysuicidebomber:splashRadius=4:splashDamage=60:manualExplode=true", {0, 0, 40});
+    careful.SendCrossActionMessage("Action", *careful.FindAIAction("hit"));
+    EXPECT_FALSE(careful.IsDead()) << "His bomb doesn't go off by that.";
 }
 
 TEST_F(BomberTest, DronesChargeOnceTheyHavePassedTheirWaypoints)

@@ -115,3 +115,19 @@ TEST_F(AimAndFireTest, SnipersTakeTheirTime)
     Run(1);
     EXPECT_TRUE(victim.IsDead());
 }
+
+TEST_F(AimAndFireTest, AThrowerMayHaveToWaitForAWaypoint)
+{
+    AIBrain& thrower = MakeWalker({10, 0, 5}, "attacklob:OkToLob=false:allowStaticFiring=true:targetName=Well");
+    SceneObject::Create("Head", &thrower.GetTransform());
+    Arm(thrower);
+    const auto throwsAfter = [&](SMk_Waypoint::SMk_WayPointType type) {
+        const auto waypoint = std::make_shared<SMk_Waypoint>();
+        waypoint->navigateType = type;
+        thrower.HandlePathArriveAt(*waypoint, nullptr);
+        Run(1);
+        return thrower.FindAIAction("attacklob")->ActionWeight() > 0;
+    };
+    EXPECT_FALSE(throwsAfter(SMk_Waypoint::SMk_WayPointType::PassThrough));
+    EXPECT_TRUE(throwsAfter(SMk_Waypoint::SMk_WayPointType::Action));
+}

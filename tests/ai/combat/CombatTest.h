@@ -11,7 +11,10 @@ protected:
     /// Alert, and looking forward. Its weapon has so many shots, ten a second.
     static AIBrain& MakeFighter(Vector3 position, std::string_view actions, int clip = 6, std::shared_ptr<SMk_Spawn> spawn = nullptr)
     {
-        AIBrain& brain = MakeWalker(position, actions, std::move(spawn));
+        return Arm(MakeWalker(position, actions, std::move(spawn)), clip);
+    }
+    static AIBrain& Arm(AIBrain& brain, int clip = 6)
+    {
         WeaponController& weapon = Armoury::MakeWeapon({.instantHit = true, .bulletSpeed = 100, .bulletLifetime = 1, .blastCount = 1});
         WeaponStats stats = *weapon.GetWeaponStats();
         stats.clipCapacity = clip;

@@ -101,6 +101,31 @@ TEST_F(CoverTest, RadiusTellsHowNearHeMustCome)
     }
 }
 
+TEST_F(CoverTest, ABomberExplodesAtHisWhereverHeStops)
+{
+    const struct {
+        float radius;
+        bool isAlert;
+        const char* first; ///< the cover to which he is sent
+    } cases[] = {{0, true, "Way1"}, {1, true, "Way1"}, {0.6f, true, "Way1"}, {0.3f, true, "Way1"}, {0, false, "Way1"}, {0, true, "Way"}};
+    for (const auto& [radius, isAlert, first] : cases) {
+        SCOPED_TRACE(fmt::format("{} {} {}", radius, isAlert, first));
+        Load(fmt::format(R"({{
+            "coverpoints": [
+                {{"markupID": "Way", "markUpPos": {{"x": 8, "z": 5}}, "coverType": 8}},
+                {{"markupID": "Way1", "markUpPos": {{"x": 16, "z": 5}}, "coverType": 2, "radius": {}}}],
+            "spawnPoints": [{{"markupID": "Camp", "markUpPos": {{"x": 2, "z": 5}}, "autoSpawn": false, "coverID": "{}"}}]
+        }})",
+                         radius, first));
+        const AIBrain& bomber = MakeGuard("hit enemysuicidebomber:splashRadius=4:splashDamage=60:seekCoverOnPassive=true incover");
+        bomber.BrainStatus()->NotifyStatusChange(isAlert ? AIStatus::Alert : AIStatus::Passive, true);
+        Run(20);
+        EXPECT_TRUE(bomber.IsDead());
+        EXPECT_NEAR(bomber.GetTransform().GetPosition().x, 16, 1.1f);
+        World::DestroyImmediate(&bomber.GetSceneObject());
+    }
+}
+
 TEST_F(CoverTest, WayToOneTellsItsScriptsToo)
 {
     Load(R"({

@@ -2,6 +2,7 @@
 #include "ai/movement/AIAction_MoveTo.h"
 
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/movement/AIPathBrain.h"
 #include "core/Rand.h"
 #include "core/ScalarMath.h"
 #include "tests/ai/movement/WalkingTest.h"
@@ -80,6 +81,30 @@ TEST_F(MoveToTest, StandsWhereNoWayLeadsOn)
     NavigationGraph::SetActive(std::make_shared<NavigationGraph>(MakeGround({"aaa"})));
     Run(15);
     EXPECT_NEAR(walker.GetTransform().GetPosition().x, 25, 1.3f) << "A gate has opened.";
+}
+
+TEST_F(MoveToTest, OnlyHeadsStraightForWhatNothingHides)
+{
+    Load("{}", {"aaa", "a a"});
+    const Vector3 start{5, 0, 15};
+    AIPathBrain& feet = *MakeWalker(start, "").PathBrain();
+    Transform& target = SceneObject::Create("target").GetTransform();
+    const auto send = [&](Vector3 place) {
+        target.SetPosition(place);
+        feet.SetNewTarget(target, 1, 0, 0, false);
+    };
+    send({5, 0, 3});
+    EXPECT_EQ(feet.CalculateVelocityWithStraightToCheck(), Vector3(0, 0, -12));
+    EXPECT_FALSE(feet.FirstPathNode());
+
+    send({25, 0, 15});
+    const NavigationPath around{.corners = {start, {10, 0, 10}, {20, 0, 10}, {25, 0, 15}}};
+    const Vector3 toCorner = Normalize(Vector3{1, 0, -1});
+    EXPECT_NEAR(Length(around), 24.14f, 0.01f);
+    EXPECT_LT(Distance(feet.GetTargetDirection(around), toCorner), 0.01f);
+    EXPECT_EQ(feet.FirstPathNode(), start);
+    feet.pathSpeed = 2;
+    EXPECT_LT(Distance(feet.CalculateVelocityWithStraightToCheck(), toCorner * 2), 0.01f);
 }
 
 TEST_F(MoveToTest, GetsAsFarInUnevenFrames)

@@ -94,16 +94,16 @@ TEST(DebugMessagerManagerTest, KeepsTheLastMessages)
 {
     World::Reset();
     DebugMessagerManager& log = *DebugMessagerManager::Instance();
-    for (int i = 0; i < 11; ++i)
+    for (int i = 0; i <= 1000; ++i)
         log.RegisterMessage({.messageUniqueID = std::to_string(i)});
-    for (const int index : {0, 1, 10, 11, -1})
+    for (const int index : {0, 1, 1000, 1001, -1})
         log.SetDelayedMessageResult(index, "done");
-    EXPECT_EQ(log.GetNextIndex(), 11);
-    EXPECT_EQ(log.GetMessages().size(), 10);
+    EXPECT_EQ(log.GetNextIndex(), 1001);
+    EXPECT_EQ(log.GetMessages().size(), 1000);
     EXPECT_EQ(log.GetMessages().front().messageUniqueID, "1");
     EXPECT_EQ(std::ranges::count(log.GetMessages(), "done", &DebugMessagerManager::MessageInstance::results), 2);
     log.ClearMessageList();
-    log.SetDelayedMessageResult(10, "done");
+    log.SetDelayedMessageResult(1000, "done");
     EXPECT_TRUE(log.GetMessages().empty());
 }
 

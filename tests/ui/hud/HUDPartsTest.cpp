@@ -288,33 +288,4 @@ TEST_F(HUDPartsTest, CountMedalsOnceTheyHaveArrived)
     score.End();
 }
 
-TEST_F(HUDPartsTest, HitsPointToWhoHasFired)
-{
-    ASSERT_TRUE(Play());
-    AIBrain& guard = *EnemyTagManager::Instance()->GetUntaggedEnemy(false);
-    const Transform& eye = (*UIMeshSpawner::gameCamera)->GetTransform();
-    const UIImage& mark = *Elements().uiImagesHit.front();
-    HUDHits hits(Elements());
-    hits.Begin();
-    hits.Show(guard, false);
-    const struct {
-        Vector3 way; ///< to the right, up and ahead
-        float angle;
-    } cases[] = {{{10, 0, 1}, 90}, {{-10, 0, 1}, -90}, {{0, 3, 10}, 0}, {{0, -3, 10}, 180}, {{0.01f, 3, -10}, 180}, {{5, 0, -5}, 135}};
-    for (const auto& [way, angle] : cases) {
-        guard.GetTransform().SetPosition(eye.GetPosition() + eye.GetRotation() * way);
-        hits.Update(true);
-        EXPECT_EQ(mark.GetVisibility(), Visible);
-        EXPECT_NEAR(DeltaAngle(angle, mark.GetAngle()), 0, 0.5f) << way.x << " " << way.z;
-    }
-    hits.Update(false);
-    EXPECT_EQ(mark.GetVisibility(), Hidden);
-    hits.Show(guard, true);
-    hits.Update(false);
-    EXPECT_EQ(mark.GetVisibility(), Visible) << "Who has lost sees who it was, without the HUD.";
-    guard.SetHealth(0);
-    hits.Update(true);
-    EXPECT_EQ(mark.GetVisibility(), Hidden);
-}
-
 } // namespace

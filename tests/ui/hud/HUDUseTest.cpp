@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Time.h"
 #include "engine/input/Input.h"
+#include "exhibits/missions/HitMarks.h"
 #include "flow/sessions/PauseManager.h"
 #include "tests/support/MissionTest.h"
 #include "tuning/MetaConsts.h"
@@ -126,7 +127,7 @@ TEST_F(HUDUseTest, NothingLiesOnTheScoresOfTheArena)
     PlayerController::GetActivePlayer()->GetAIBrain()->HitBrainWithKillDamage(DamageType::Normal, *enemy);
     Run(1);
     ASSERT_TRUE(GetHUD().IsScorecardShowing(false));
-    for (const UIImage* arrow : Elements().uiImagesHit)
+    for (const UIImage* arrow : World::FindObject<HitMarks>()->GetSceneObject().GetComponentsInChildren<UIImage>(true))
         EXPECT_FALSE(arrow->GetIsVisibleInHierarchy());
     const UITextBlock& tip = *Elements().uiTextBlockScorecardKillStreakTip;
     EXPECT_NE(tip.GetText().find(" 1 times"), std::string::npos) << tip.GetText();

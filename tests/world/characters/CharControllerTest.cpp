@@ -73,6 +73,23 @@ TEST_F(CharControllerTest, WhoComesFromThePoolCarriesNothingOfTheOneBefore)
     EXPECT_TRUE(next->GetTransform().GetChildren().empty());
 }
 
+TEST_F(CharControllerTest, WhatItDropsEndsUnlessItIsTakenUpAgain)
+{
+    auto& figure = SceneObject::Create("figure").AddComponent<CharController>();
+    const Ref<SceneObject> hat = &SceneObject::Create("hat");
+    for (const bool isTakenUp : {true, false}) {
+        figure.AttachEquipmentToBone(*hat, "", "hat");
+        figure.DropEquipment("hat", 1);
+        World::Frame(0.25f);
+        ASSERT_TRUE(hat);
+        if (isTakenUp)
+            figure.AttachEquipmentToBone(*hat, "", "hat");
+        for (int i = 0; i < 6; ++i)
+            World::Frame(0.25f);
+        ASSERT_EQ(static_cast<bool>(hat), isTakenUp);
+    }
+}
+
 TEST_F(CharControllerTest, ItsPuppetHasOtherBones)
 {
     SceneObject& object = SceneObject::Create("figure");
@@ -90,7 +107,9 @@ TEST_F(CharControllerTest, ItsPuppetHasOtherBones)
     const Collider& spine = addCollider(object, "Spine", {0, 0, 0}, Layers::CharHitZone);
     auto& figure = object.AddComponent<CharController>();
     EXPECT_EQ(figure.GetAnimBone("Head"), &head.GetTransform());
-    EXPECT_EQ(figure.GetAnimBone("head"), nullptr) << "That is no name of an AnimBoneID.";
+    EXPECT_EQ(figure.GetAnimBone(std::to_string(static_cast<int>(AnimBoneID::Head))), &head.GetTransform());
+    for (const char* none : {"head", "-1", "99", ""})
+        EXPECT_EQ(figure.GetAnimBone(none), nullptr) << none << " is no AnimBoneID.";
     EXPECT_EQ(figure.FindNearestCollider({0, 4, 0}), &head);
     EXPECT_EQ(figure.FindNearestCollider({0, 0.2f, 0}), &spine) << "Which its puppet calls otherwise.";
 }

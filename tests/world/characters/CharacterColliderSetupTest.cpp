@@ -57,7 +57,12 @@ TEST(CharacterColliderSetupTest, GivesTheBonesOfAFigureWhatItsSourceHas)
     const SceneObject& hand = Add("Hand", spine);
     auto& sets = figure.AddComponent<CharacterColliderSets>();
     sets.collidersHigh = &setup;
-    figure.AddComponent<CharacterAvatarRoot>().SetupColliders();
+    auto& avatar = figure.AddComponent<CharacterAvatarRoot>();
+    EXPECT_FALSE(avatar.ValidColliderSet());
+    avatar.SetupColliders();
+    EXPECT_TRUE(avatar.ValidColliderSet());
+    EXPECT_EQ(avatar.GetColliderBoneMap()->size(), 3) << "It lacks one of the bones.";
+    EXPECT_EQ(avatar.GetColliderBoneMap()->TryGet("Spine")->Get(), &spine);
 
     EXPECT_EQ(limpSpine.GetComponent<Collider>(), nullptr);
     EXPECT_EQ(spine.RequireComponent<BoxCollider>().GetSize(), Vector3(1, 2, 3));

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharacterAvatarRoot.h"
@@ -139,6 +140,13 @@ TEST_F(CharacterSkinFactoryTest, UnloadsWithTheLastOfItsUsers)
 
     Await(factory->Load());
     EXPECT_TRUE(factory->Instantiate()) << "It can be loaded anew.";
+    factory->Release();
+    EXPECT_EQ(CountReferences(), before);
+    Await(factory->Load());
+    EXPECT_TRUE(factory->Instantiate()) << "Also after a release.";
+    for (int i = 0; i < 2; ++i)
+        Await(factory->Unload());
+    EXPECT_EQ(CountReferences(), before);
 }
 
 TEST_F(CharacterSkinFactoryTest, HasNothingForAnUnknownSkin)
@@ -205,6 +213,22 @@ TEST_F(CharacterSkinFactoryTest, ExchangesWhatHangsOnBonesWithItsPart)
     EXPECT_EQ(countFeathers(), 0);
     Await(editor->RefreshSkin({{"Head", "squadMila_Head"}, {"Body", "squadMila_Body"}}));
     EXPECT_EQ(countFeathers(), 1);
+}
+
+TEST_F(CharacterSkinFactoryTest, LeavesItsMaterialsToWhatAFigureHolds)
+{
+    const auto editor = std::make_shared<CharacterSkinEditor>("squadMila_Head+squadMila_Body");
+    Await(editor->Load());
+    auto& figure = dynamic_cast<CharacterSkinInstance&>(*editor->Instantiate());
+    SceneObject& weapon = SceneObject::Create("Weapon", figure.BoneTransform(CharacterSkinInstance::BoneID("R_Hand_Prop")));
+    auto& renderer = weapon.AddComponent<MeshRenderer>();
+    Material& steel = World::CreateAsset<Material>(*figure.Materials().front());
+    renderer.SetMaterial(&steel);
+
+    Await(editor->RefreshSkin({{"Head", "squadOtto_Head"}, {"Body", "squadMila_Body"}}));
+    weapon.GetTransform().SetParent(nullptr);
+    Await(editor->Unload());
+    EXPECT_EQ(renderer.materials.at(0).Get(), &steel);
 }
 
 } // namespace

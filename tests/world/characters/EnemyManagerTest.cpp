@@ -3,14 +3,17 @@
 #include <fmt/ranges.h>
 
 #include "content/GameAssetManager.h"
+#include "core/Layers.h"
 #include "engine/Log.h"
 #include "flow/sessions/GameSession.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/world/characters/SampleFigures.h"
+#include "world/characters/CharacterAvatarRoot.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/EnemyCard.h"
 #include "world/characters/EnemyDefinition.h"
+#include "world/characters/death/RagdollDeath2.h"
 
 namespace
 {
@@ -155,6 +158,14 @@ TEST(SampleEnemyTest, StandsWhereItIsPut)
         ASSERT_TRUE(enemy);
         EXPECT_EQ(enemy->GetTransform().GetPosition(), Vector3(1, 2, 3));
         EXPECT_TRUE(enemy->GetName().starts_with("guard "));
+        const Ref<Ragwalker_Game> puppet = enemy->GetComponentInChildren<Ragwalker_Game>(true);
+        constexpr int layer = static_cast<int>(Layers::PuppetCollision);
+        puppet->GetSceneObject().VisitSubtree([](const SceneObject& limb) { EXPECT_EQ(limb.GetLayer(), +layer) << limb.GetName(); });
+        EXPECT_EQ(puppet->targetRoot->GetSceneObject().GetLayer(), layer);
+        EXPECT_NE(puppet->targetRoot->GetChildren().front()->GetSceneObject().GetLayer(), layer);
+        enemy->GetComponentInChildren<CharacterAvatarRoot>(true)->ReleaseRagDoll();
+        World::Frame(0);
+        EXPECT_FALSE(puppet || enemy->GetComponentInChildren<RagdollDeath2>(true));
         skins.push_back(enemy->RequireComponent<CharacterSkinInstance>().fid);
     }
     EXPECT_NE(skins[0], skins[1]);

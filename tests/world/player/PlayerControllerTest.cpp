@@ -1,8 +1,15 @@
+#include "ai/brain/BehaviourText.h"
 #include "engine/Time.h"
+#include "engine/animation/AnimatorController.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
+#include "levelscript/cutscenes/CutsceneSettings.h"
+#include "tests/timeline/Timelines.h"
 #include "tests/world/player/ArmedPlayer.h"
 #include "timeline/GameTimeManager.h"
 #include "world/player/PowerUp.h"
 #include "world/player/actions/AttackerAnimation.h"
+#include "world/weapons/WeaponControllerDualWield.h"
+#include "world/weapons/looks/WeaponAnims.h"
 
 namespace
 {
@@ -83,6 +90,93 @@ TEST_F(PlayerControllerTest, TheLevelDrawsHisAimToSomething)
     EXPECT_TRUE(player->IsControlEnabled(0, PlayerController::All));
     EXPECT_NEAR(player->GetAimAngles().first, before.first, 0.01f);
     EXPECT_NEAR(player->GetAimAngles().second, before.second, 0.01f);
+}
+
+TEST_F(PlayerControllerTest, TheLimitsOfHisPitchAlsoOpenWhileTheLevelAims)
+{
+    player->SetPitchAngleLimits(-5, 5, -1);
+    SceneObject& target = SceneObject::Create("target");
+    target.GetTransform().SetPosition(camera->GetTransform().GetPosition() + Vector3{0, 6, 8});
+    CameraManager::Instance()->SetCameraFocus(&target, {.targetLag = 0});
+    Run(0.1f);
+    EXPECT_GT(GetAngleTo(target.GetTransform().GetPosition()), 20);
+    player->ClearPitchAngleLimits(0.5f);
+    Run(2);
+    EXPECT_LT(GetAngleTo(target.GetTransform().GetPosition()), 1);
+}
+
+TEST_F(PlayerControllerTest, AFilmSaysWhetherHeKeepsHisWeaponUp)
+{
+    auto& films = SceneObject::Create("level").AddComponent<CutsceneManager>();
+    TimelineController& timeline = MakeTimeline(20);
+    AddRange(timeline, "active", 0, 15, TimelineRange::EndAction::Continue);
+    timeline.GetSceneObject().SetActive(true);
+    auto& settings = timeline.GetSceneObject().AddComponent<CutsceneSettings>();
+    for (const bool allowsArms : {true, false}) {
+        settings.cutsceneBehaviourSettings.allowUpperBodyAnim = allowsArms;
+        films.allowPlayerControl = !allowsArms;
+        ASSERT_TRUE(films.PlayCutscene(timeline));
+        Run(1);
+        EXPECT_NEAR(animator->GetLayerWeight(AttackerAnimation::layerID_upperbody), allowsArms ? 1 : 0, 0.01f);
+        films.DeactivateCutscene();
+        Run(1);
+    }
+}
+
+TEST_F(PlayerControllerTest, HeReloadsBothGunsOfAPairInTheirTimeAlsoByABlend)
+{
+    const auto makeController = [](AnimatorStates states) {
+        auto& controller = World::CreateAsset<AnimatorController>();
+        controller.Set(std::move(states));
+        return &controller;
+    };
+    std::vector<const Animator*> models;
+    const auto makeModel = [&]() -> SceneObject& {
+        SceneObject& object = SceneObject::Create("gun");
+        AnimatorStates states;
+        states.parameters["bReloading"] = 0;
+        states.layers.emplace_back().states.emplace_back().name = "Rest";
+        auto& model = object.AddComponent<Animator>();
+        model.SetController(makeController(states));
+        object.AddComponent<WeaponAnimator>().animator = &model;
+        models.push_back(&model);
+        return object;
+    };
+    const auto countReloading = [&] {
+        return std::ranges::count_if(models, [](const Animator* model) { return model->GetFlag(Animator::HashOf("bReloading")); });
+    };
+    const auto stats = std::make_shared<WeaponStats>(*player->GetWeapon()->GetWeaponStats());
+    stats->clipCapacity = 6;
+    stats->reloadTime = 6;
+    player->DestroyWeapons();
+    auto& first = makeModel().AddComponent<WeaponControllerDualWield>();
+    auto& second = makeModel().AddComponent<WeaponController>();
+    for (WeaponController* gun : std::initializer_list<WeaponController*>{&first, &second}) {
+        player->AddWeapon(&gun->GetSceneObject(), gun == &second);
+        gun->SetWeaponStats(stats);
+        gun->EmptyClipAmmo();
+    }
+    first.SetAltWeapon(&second, false);
+
+    const AnimatorStates& usual = *animator->GetController()->GetStates();
+    AnimatorStates blended{.parameters = usual.parameters, .triggers = usual.triggers, .layers = usual.layers};
+    AnimatorState& reload =
+        *std::ranges::find(blended.layers.at(AttackerAnimation::layerID_upperbody).states, "Reload", &AnimatorState::name);
+    reload.motions = {{.clip = reload.clip}, {.clip = reload.clip, .at = {1, 0}}};
+    reload.blendedBy = {"blendSupercharge"};
+    reload.clip = nullptr;
+    reload.clipIndex = -1;
+    animator->SetController(makeController(blended));
+
+    const std::string actions = "sethealth attackerweaponreload attackerweaponbolt";
+    EXPECT_TRUE(Behaviour(actions).mistakes.empty());
+    brain->SetAIActions(actions);
+    Run(5.5f);
+    EXPECT_EQ(countReloading(), 2);
+    EXPECT_EQ(first.ACLoadInfo().clip, 0);
+    Run(2);
+    EXPECT_EQ(countReloading(), 0);
+    EXPECT_GT(first.ACLoadInfo().clip, 0);
 }
 
 TEST_F(PlayerControllerTest, HeIsQuickerThanTheSlowedWorld)

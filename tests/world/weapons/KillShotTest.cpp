@@ -1,5 +1,11 @@
 #include "tests/support/KillShotTest.h"
 
+#include "engine/graphics/Camera.h"
+#include "timeline/TimelineController.h"
+#include "world/player/cameras/CameraManager.h"
+#include "world/weapons/killcamera/ProjectileCameraParts.h"
+#include "world/weapons/killcamera/ProjectileCameraTimeline.h"
+
 TEST_F(KillShotTest, IsFoundInFlightAndFliesAgain)
 {
     const std::vector<AIBrain*> victims{&MakeEnemy({0, 0, 40}), &MakeEnemy({0, 0, 42})};
@@ -97,4 +103,53 @@ TEST_F(KillShotTest, CountsThePelletsThatHaveHitBefore)
     }
     EXPECT_FALSE(second.IsDead());
     EXPECT_EQ(Action(second).taken, 102);
+}
+
+/// An explosive bullet strikes the wall beside the last two enemies.
+TEST_F(KillShotTest, WhoKillsBySplashIsFollowedToWhereItBursts)
+{
+    SceneObject& mover = SceneObject::Create("mover");
+    auto& camera = SceneObject::Create("camera", &mover.GetTransform()).AddComponent<Camera>();
+    auto& timeline = SceneObject::Create("timeline").AddComponent<TimelineController>();
+    timeline.endTime = 4;
+    camera.GetSceneObject().AddComponent<ProjectileCameraTimeline>().timelineAssets = {{"Camera01_Campaign", &timeline}};
+    CameraManager::Instance()->RegisterCamera(CameraManager::cameraProjectile, &camera);
+
+    MakeWall(40);
+    MakeEnemy({28, 0, 39});
+    MakeEnemy({32, 0, 39});
+    ProjectileTraits explosive = bullet;
+    explosive.splashRadius = 5;
+    explosive.splashDamage = 1;
+    WeaponController& weapon = MakeWeapon(explosive);
+    weapon.GetTransform().SetPosition({30, 0, 0});
+    const auto shell = Fire(weapon, {30, 0, 1000});
+    for (int i = 0; i < 40 && !shell->IsKillshot(); ++i)
+        World::Frame(0.02f);
+    ASSERT_TRUE(shell->IsKillshot());
+    World::Frame(0.02f);
+    ASSERT_TRUE(CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile));
+    EXPECT_NEAR(mover.GetTransform().GetPosition().z, 30, 1) << "Without a bullet to follow, it stands 10 m before the wall.";
+}
+
+/// They reach a slanted wall one after the other.
+TEST_F(KillShotTest, TestsOfPelletsEnd)
+{
+    MakeWall(30).GetTransform().SetRotation(Quaternion::Euler(0, 80, 0));
+    ProjectileTraits pellets = bullet;
+    pellets.blastCount = pellets.blastDamageCount = 8;
+    pellets.blastSpreadMode = 2;
+    pellets.blastAngle = 3;
+    WeaponController& weapon = MakeWeapon(pellets);
+    const auto shell = Fire(weapon);
+    const Shell* used = nullptr; // The tests take this one first.
+    {
+        const auto spare = ShellManager::Instance()->CreateShell(&weapon, HitTestType::KillShotTest, false);
+        spare->DummyRelease();
+        used = spare.get();
+    }
+    for (int i = 0; i < 200; ++i)
+        World::Frame(0.02f);
+    ASSERT_FALSE(shell->IsActive());
+    EXPECT_FALSE(used->IsActive());
 }

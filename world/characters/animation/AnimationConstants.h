@@ -69,6 +69,7 @@ constexpr std::int32_t animVAR_PreventUpperBody = Animator::HashOf("preventUpper
 constexpr std::int32_t animVAR_HasShield = Animator::HashOf("hasShield");
 constexpr std::int32_t animVAR_LoopAction = Animator::HashOf("loopAction");
 constexpr std::int32_t animVAR_propActivae = Animator::HashOf("Active");
+constexpr std::int32_t animVAR_GatBotActive = Animator::HashOf("active");
 constexpr std::int32_t animTR_propDestroy = Animator::HashOf("trDestroy");
 constexpr std::int32_t animVAR_WeaponFire = Animator::HashOf("bFire");
 constexpr std::int32_t animVAR_WeaponReload = Animator::HashOf("bReloading");

@@ -134,12 +134,16 @@ void IKController::Solve(Hand hand, float weight)
     Arm& arm = GetArm(hand);
     const std::optional<Target> target = FindTarget(hand);
     arm.weight = target ? target->weight : 0;
-    if (target) {
-        arm.solver.SetIKPosition(target->place.pos);
-        arm.solver.SetIKRotation(target->place.rot);
-        arm.solver.SetIKPositionWeight(weight * target->weight);
-        arm.solver.SetIKRotationWeight(weight * target->weight);
-    }
+    const auto reach = [&arm](const TransPosRot& place, float share) {
+        arm.solver.SetIKPosition(place.pos);
+        arm.solver.SetIKRotation(place.rot);
+        arm.solver.SetIKPositionWeight(share);
+        arm.solver.SetIKRotationWeight(share);
+    };
+    if (ikSolverOverrideEffector)
+        reach({ikSolverOverrideEffectorPos, Quaternion::Euler(ikSolverOverrideEffectorRot)}, ikSolverOverrideEffectorWeight);
+    else if (target)
+        reach(target->place, weight * target->weight);
     arm.solver.maxBoneStretchScale = maxBoneStretchScale;
     arm.solver.Solve();
     if (const Transform* bone = hand == Hand::Right ? GetBone(AnimBoneID::RightHand) : nullptr)

@@ -47,6 +47,12 @@ public:
     TRANSIENT bool manualSolve = false;  ///< the owner makes the two calls of each frame
     TRANSIENT EffectorCallback effectorCallback;
 
+    // For trying out a rig: both wrists go there, whatever the mode. In the world, and in degrees.
+    bool ikSolverOverrideEffector = false;
+    Vector3 ikSolverOverrideEffectorPos;
+    Vector3 ikSolverOverrideEffectorRot;
+    float ikSolverOverrideEffectorWeight = 1;
+
     /// Whose hands these are. Null for nobody's.
     void SetCharController(CharController* figure);
     /// Of the controller that he has now: see IKManager.

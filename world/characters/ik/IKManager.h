@@ -32,6 +32,9 @@ public:
     TRANSIENT bool ikEnabled = true;
     TRANSIENT float ikBlend = 1; ///< from 0 to 1
 
+    /// In degrees: how a weapon's grip for the menus is turned against the left hand that holds it.
+    Vector3 weaponIKAvatarBodgeL{4.5372f, 90, 90};
+
     /// Of a controller by its key, such as "ARMS_rifle". Null if there is none.
     const IKRefPose* GetIKRefPose(std::string_view controller) const;
     /// Tries out all controllers of the player's arms that aren't known yet, within the call. While the figure isn't loaded, nothing

@@ -11,6 +11,7 @@
 #include "missions/scenario/ScenarioManager.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AttackerAnimation.h"
+#include "world/player/actions/WeaponPairs.h"
 #include "world/weapons/AttackerWeaponEvents.h"
 #include "world/weapons/ProjectileCore.h"
 #include "world/weapons/ProjectileInfo.h"
@@ -34,16 +35,6 @@ public:
     ~CommonSeed() { WeaponController::ForceRandomSeed(false, 0); }
     CommonSeed(const CommonSeed&) = delete;
 };
-
-/// The weapon and, of a pair, the other one.
-template<class Call>
-void ForBoth(WeaponController& weapon, Call call)
-{
-    const Ref<WeaponController> other = weapon.GetAltWeapon();
-    call(weapon);
-    if (other && other != &weapon)
-        call(*other);
-}
 
 } // namespace
 

@@ -9,6 +9,7 @@
 #include "world/player/PlayerController.h"
 #include "world/player/PowerUpType.h"
 #include "world/player/actions/AttackerAnimation.h"
+#include "world/player/actions/WeaponPairs.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -26,9 +27,7 @@ bool IsFree(const Animator& animator, int layer, std::int32_t fireTrigger)
 
 void SetAnims(WeaponController& weapon, WeaponAnims shown)
 {
-    weapon.SetWeaponAnims(shown);
-    if (WeaponController* other = weapon.GetAltWeapon())
-        other->SetWeaponAnims(shown);
+    ForBoth(weapon, [=](WeaponController& each) { each.SetWeaponAnims(shown); });
 }
 
 } // namespace
@@ -143,7 +142,7 @@ void AIAction_AttackerWeaponReload::BeginAnimation(Animator& animator, WeaponCon
     isTactical = weapon.ACLoadInfo().clip > 0 && stats && stats->hasTacticalReload;
     animator.SetFlag(isTactical ? animVAR_ReloadTactical : animVAR_Reload);
     SetAnims(weapon, GetReloadAnims(isTactical));
-    weapon.StartWeaponObjectReloadAnims();
+    ForBoth(weapon, [](WeaponController& each) { each.StartWeaponObjectReloadAnims(); });
 
     const float length = GetClipLength(animator, layerID_upperbody, isTactical ? animID_Upperbody_ReloadTac : animID_Upperbody_Reload);
     float seconds = 1;
@@ -161,16 +160,14 @@ void AIAction_AttackerWeaponReload::BrainActiveLateUpdate()
     const AnimatorStateInfo state = animator->GetCurrentState(layerID_upperbody);
     if (!IsUpperbodyReloading(state.name))
         return;
-    weapon->SynchroniseWeaponAnims(*animator, state);
-    if (WeaponController* other = weapon->GetAltWeapon())
-        other->SynchroniseWeaponAnims(*animator, state);
+    ForBoth(*weapon, [&](WeaponController& each) { each.SynchroniseWeaponAnims(*animator, state); });
 }
 
 void AIAction_AttackerWeaponReload::DeactivateAction()
 {
     inProgress = false;
     if (WeaponController* weapon = GetWeapon())
-        weapon->StopWeaponObjectReloadAnims();
+        ForBoth(*weapon, [](WeaponController& each) { each.StopWeaponObjectReloadAnims(); });
     if (Animator* animator = GetAnimator()) {
         animator->SetFlag(animVAR_Reload, false);
         animator->SetFlag(animVAR_ReloadTactical, false);

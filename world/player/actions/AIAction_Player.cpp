@@ -17,6 +17,7 @@
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_AttackerGadget.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
@@ -132,8 +133,6 @@ bool AIAction_Player::ActionProcessHit(HitInfo& hit)
     brain.SetDamage(hit.damage);
     timeSinceLastDamage = 0;
     GameHUDManager::Instance()->ShowHealth(brain.NormalisedHealth());
-    if (AIBrain* attacker = hit.attackingWeapon ? hit.attackingWeapon->GetOwnerBrain() : nullptr; attacker && attacker != &brain)
-        GameHUDManager::Instance()->ShowHitBy(*attacker, brain.IsDead());
     const bool isFemale = brain.IsFemale();
     if (brain.IsDead()) {
         if (Animator* animator = GetAnimator())
@@ -162,7 +161,8 @@ ControlTrigger AIAction_Player::OnClickFire(bool pressed, bool held)
     if (!controller)
         return {};
     const ControlTrigger trigger = controller->SetWeaponFireRequested(pressed, held);
-    if (trigger.canStart && controller->sightsZoomBlend == 0)
+    const HUD_ZoomSlider* slider = GameHUDManager::Instance()->HUDZoomSlider();
+    if (trigger.canStart && !(slider && slider->IsZoomed()))
         GameHUDManager::Instance()->ProcessEvent("OnHipFire");
     return trigger;
 }

@@ -2,6 +2,17 @@
 
 #include "engine/animation/AnimatorController.h"
 
+namespace
+{
+
+/// -1 if it has none.
+int FindFirstClip(const AnimatorMotion& motion)
+{
+    return motion.clipIndex >= 0 || motion.motions.empty() ? motion.clipIndex : FindFirstClip(motion.motions.front());
+}
+
+} // namespace
+
 namespace AttackerAnimation
 {
 
@@ -24,8 +35,9 @@ float GetClipLength(const Animator& animator, int layer, std::int32_t state)
     if (!controller || !controller->GetStates())
         return 0;
     for (const AnimatorState* each : controller->GetStates()->allStates)
-        if (each->layer == layer && each->nameHash == state && each->clipIndex >= 0) {
-            const AnimationClip* clip = controller->GetTargets()->clips[static_cast<std::size_t>(each->clipIndex)].clip;
+        if (each->layer == layer && each->nameHash == state) {
+            const int index = FindFirstClip(*each);
+            const AnimationClip* clip = index < 0 ? nullptr : controller->GetTargets()->clips[static_cast<std::size_t>(index)].clip.Get();
             return clip ? clip->GetLength() : 0;
         }
     return 0;

@@ -68,7 +68,7 @@ constexpr std::int32_t animVAR_MoveSpeed = Animator::HashOf("moveSpeed");
 
 AnimatorStateInfo GetState(const Animator* animator, int layer);
 std::int32_t GetStateID(const Animator* animator, int layer);
-/// In seconds at its usual speed, of a state with a single clip. 0 if there is none.
+/// In seconds at its usual speed, of a state's clip, or of the first one that it blends. 0 if there is none.
 float GetClipLength(const Animator& animator, int layer, std::int32_t state);
 
 constexpr bool IsUpperbodyInterruptible(std::int32_t state)

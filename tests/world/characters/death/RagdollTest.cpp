@@ -108,6 +108,27 @@ TEST_F(RagdollTest, FallsAwayFromWhatHasKilledIt)
     }
 }
 
+TEST_F(RagdollTest, ComesToRestOnWhateverItFallsHoweverSlowTheFramesAre)
+{
+    Transform& well = World::Instantiate(*Assets::Load<SceneObject>("templates/yard/Cistern.json")).GetTransform();
+    for (const float frame : {0.2f, 0.02f})
+        for (const Vector3 place : {Vector3{0, 0, 2.4f}, {0, 0, 1.1f}, {1.2f, 0, 1.1f}}) { // In the last two, his legs stick in it.
+            SCOPED_TRACE(fmt::format("{} s, at {} {}", frame, place.x, place.z));
+            well.SetPosition(place);
+            AIBrain& guard = MakeGuard();
+            Run(0.5f);
+            Kill(guard, DamageType::Normal);
+            for (float time = 0; time < 10; time += frame)
+                World::Frame(frame);
+            const Vector3 head = guard.OwnerChar()->GetHeadPos();
+            EXPECT_TRUE(guard.GetRagdollDeath()->HasComeToRest());
+            Run(2);
+            EXPECT_LT(Distance(guard.OwnerChar()->GetHeadPos(), head), 0.001f);
+            guard.RemoveBrainAndRagdoll();
+            Run(0.1f);
+        }
+}
+
 TEST_F(RagdollTest, AShotPushesWhatItHits)
 {
     struct Case {

@@ -87,6 +87,16 @@ TEST_F(IKControllerTest, WithoutATargetTheArmsStayAsTheirClipsHaveThem)
     EXPECT_FALSE(isMoved()) << "Nobody looks.";
 }
 
+TEST_F(IKControllerTest, BothWristsCanBeSentToOnePlace)
+{
+    ik->ikMode = IKMode::None;
+    ik->ikSolverOverrideEffector = true;
+    ik->ikSolverOverrideEffectorPos = camera->GetTransform().GetPosition() + Vector3{0, -0.3f, 0.3f};
+    Frame();
+    for (const AnimBoneID hand : {AnimBoneID::LeftHand, AnimBoneID::RightHand})
+        EXPECT_PLACE(player->GetAnimBone(hand)->GetPosition(), ik->ikSolverOverrideEffectorPos);
+}
+
 TEST_F(IKControllerTest, ACallbackSaysWhereTheGripIs)
 {
     const Vector3 wanted{0.1f, 1.3f, 0.4f};

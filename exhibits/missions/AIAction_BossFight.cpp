@@ -1,3 +1,4 @@
+// The action "bossfight", which the bosses of the sample's missions have.
 #include "ai/brain/AIBrain.h"
 #include "engine/NumberText.h"
 

@@ -1,0 +1,136 @@
+#include "exhibits/missions/HitMarks.h"
+
+#include <array>
+#include <limits>
+
+#include "ai/brain/AIBrain.h"
+#include "engine/Time.h"
+#include "engine/graphics/Camera.h"
+#include "missions/MissionServices.h"
+#include "ui/hud/MenuMode_InGame.h"
+#include "ui/render/UIImage.h"
+#include "ui/render/UIMeshSpawner.h"
+#include "world/characters/CharacterSkinInstance.h"
+#include "world/player/PlayerController.h"
+#include "world/weapons/HitInfo.h"
+#include "world/weapons/WeaponController.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+/// Remembers who has hurt its figure lately. It comes before the action that takes the damage, which keeps such hits to itself.
+class AIAction_NoteAttackers final : public AIAction
+{
+    REFLECTED_OBJECT(AIAction_NoteAttackers)
+
+public:
+    struct Hit {
+        Ref<AIBrain> attacker;
+        float time = 0; ///< for which it is still remembered, in seconds
+
+        bool IsDeadly() const { return std::isinf(time); }
+    };
+    std::array<Hit, 4> hits;
+
+    bool ActionProcessHit(HitInfo& hit) override
+    {
+        if (!hit.IsHitTestTypeNormal())
+            return false;
+        NoteLastHit();
+        lastAttacker = hit.attackingWeapon ? hit.attackingWeapon->GetOwnerBrain() : nullptr;
+        healthBefore = GetHealth();
+        return false;
+    }
+    /// Once in each frame, also while the brain rests.
+    void Update()
+    {
+        NoteLastHit();
+        for (Hit& hit : hits) {
+            hit.time -= Time::delta;
+            if (hit.time <= 0 || !hit.attacker || hit.attacker->IsDead() || (hit.IsDeadly() && !OwnerBrain().IsDead()))
+                hit = {};
+        }
+    }
+
+private:
+    float GetHealth() const { return OwnerBrain().GetHealth() + OwnerBrain().Defence(); }
+    /// If it has hurt: luck or a shield may have spared him.
+    void NoteLastHit()
+    {
+        constexpr float duration = 2; // in seconds
+        AIBrain* attacker = std::exchange(lastAttacker, nullptr);
+        if (!attacker || attacker == &OwnerBrain() || GetHealth() >= healthBefore)
+            return;
+        auto known = std::ranges::find(hits, attacker, [](const Hit& each) { return each.attacker.Get(); });
+        if (known == hits.end())
+            known = std::ranges::min_element(hits, {}, &Hit::time);
+        *known = {.attacker = attacker, .time = OwnerBrain().IsDead() ? std::numeric_limits<float>::infinity() : duration};
+    }
+
+    Ref<AIBrain> lastAttacker; ///< until it is known what his hit has done
+    float healthBefore = 0;
+};
+DESCRIBE(AIAction_NoteAttackers, AIAction){};
+
+const AIActionRegistration<AIAction_NoteAttackers> noteAttackers("noteattackers");
+
+/// Null without a player who has them.
+AIAction_NoteAttackers* FindNotes()
+{
+    PlayerController* player = PlayerController::GetActivePlayer();
+    const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
+    return brain ? brain->FindAction<AIAction_NoteAttackers>() : nullptr;
+}
+
+/// Where to turn to see him: 0 is up, 90 to the right, in degrees. What is behind the player is below.
+float GetAngle(const Transform& eye, Vector3 target)
+{
+    const Vector3 way = target - eye.GetPosition();
+    const float ahead = Dot(way, eye.GetForward());
+    return std::atan2(Dot(way, eye.GetRight()), ahead > 0 ? Dot(way, eye.GetUp()) : ahead) * RadiansToDegrees;
+}
+
+/// For this frame.
+void PointOut(AIBrain& killer)
+{
+    if (CharacterSkinInstance* skin = killer.GetSkin()) {
+        skin->outlineColor = Color::white;
+        skin->ShowOutline(true);
+    }
+}
+
+} // namespace
+
+void HitMarks::WhenStarted()
+{
+    for (UIImage* mark : GetSceneObject().GetComponentsInChildren<UIImage>(true))
+        marks.emplace_back(mark);
+}
+
+void HitMarks::EachFrame()
+{
+    constexpr float fadeTime = 0.5f; // in seconds
+    MenuMode_InGame* screen = MenuMode_InGame::Get();
+    const Camera* camera = *UIMeshSpawner::gameCamera;
+    AIAction_NoteAttackers* notes = screen && camera ? FindNotes() : nullptr;
+    if (notes)
+        notes->Update();
+    if (notes && ((*MissionServices::isResultShown)() || screen->Elements().uiElementScorecard->GetVisibility() == Visible))
+        notes->hits = {};
+    for (std::size_t i = 0; i < marks.size(); ++i) {
+        const auto* hit = notes && i < notes->hits.size() ? &notes->hits[i] : nullptr;
+        const bool isShown = hit && hit->attacker && (screen->IsHUDVisible() || hit->IsDeadly());
+        UIImage& mark = *marks[i];
+        mark.SetVisibility(isShown ? Visible : Hidden);
+        if (!isShown)
+            continue;
+        mark.SetAngle(GetAngle(camera->GetTransform(), hit->attacker->GetTransform().GetPosition()));
+        SafeUI::SetAlphaGeneric(&mark, std::min(hit->time / fadeTime, 1.f));
+        if (hit->IsDeadly())
+            PointOut(*hit->attacker);
+    }
+}
+
+#include "exhibits/missions/HitMarks.described.h"
