@@ -4,6 +4,9 @@
 
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "engine/World.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Texture.h"
 #include "engine/web/WebRequest.h"
 
 namespace
@@ -96,4 +99,21 @@ std::optional<std::string> CacheableDownloadHandler::GetETag(const std::string& 
 {
     std::optional<Copy> copy = ReadCopy(address);
     return copy ? std::optional(std::move(copy->tag)) : std::nullopt;
+}
+
+CacheableDownloadHandlerTexture::CacheableDownloadHandlerTexture(std::shared_ptr<WebRequest> download) : request(std::move(download))
+{
+    CacheableDownloadHandler::SetCacheable(*request);
+}
+
+Texture2D& CacheableDownloadHandlerTexture::GetTexture()
+{
+    if (!texture) {
+        std::optional<std::string> body = CacheableDownloadHandler::GetData(*request);
+        if (!body)
+            throw std::runtime_error("No picture has come from " + request->GetAddress());
+        texture = &World::CreateAsset<Texture2D>(Image::Decode(*body));
+        data = *std::move(body);
+    }
+    return *texture;
 }

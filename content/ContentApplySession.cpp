@@ -186,6 +186,14 @@ void ContentApplySession::BindContentBesides(const std::vector<std::string>& pac
     manager.BindContent({packs.begin(), packs.end()}, false);
 }
 
+void ContentApplySession::BindMissingContent(const std::vector<std::string>& packIDs) const
+{
+    const AssetList* const list = AssetManager::Instance()->FileList();
+    const auto isMissing = [list](const std::string& id) { return !list || std::ranges::count(list->assetInfo.packListIDs, id) == 0; };
+    if (std::ranges::any_of(packIDs, isMissing))
+        BindContentBesides(packIDs);
+}
+
 std::shared_ptr<RequestHandle> ContentApplySession::BindContentAddresses()
 {
     const auto handle = std::make_shared<RequestHandle>("BindContentAddresses");

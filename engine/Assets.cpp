@@ -23,8 +23,15 @@ Global<std::unordered_set<std::string>> missing; ///< looked for once, and told 
 
 constinit SceneObjectForm::Read readSceneObjects = nullptr;
 
+bool CanLeaveItsFolder(const std::filesystem::path& path)
+{
+    return path.has_root_path() || std::ranges::any_of(path, [](const std::filesystem::path& part) { return part == ".."; });
+}
+
 std::optional<Assets::SourceFile> FindFile(const std::string& path)
 {
+    if (CanLeaveItsFolder(path)) // Paths come from the server, too.
+        return std::nullopt;
     if (*Assets::findFile)
         if (std::optional<Assets::SourceFile> file = (*Assets::findFile)(path))
             return file;

@@ -144,6 +144,12 @@ const MetaMissionStat& ProfileManager::GetMissionStatOrBlank(std::string_view ha
     return stat ? *stat : blank;
 }
 
+std::optional<MetaMissionStat> ProfileManager::CopyMissionStat(std::string_view hash) const
+{
+    const MetaMissionStat* stat = GetMissionStat(hash);
+    return stat ? std::optional(*stat) : std::nullopt;
+}
+
 float ProfileManager::Random(std::size_t index) const
 {
     return index < profile.abRnds.size() ? profile.abRnds[index] : 0;

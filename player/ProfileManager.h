@@ -3,7 +3,8 @@
 //     const auto* player = ProfileManager::Instance();
 //     if (player->Cash() >= price && player->HasCard("weaponRifle")) ...
 //
-// Requests stand in headers of their own, and so does what only one feature needs: see ProfileRegistration.h.
+// Requests stand in headers of their own, and so does what only one feature needs: see ProfileRegistration.h. Scripts ask its CALLABLE
+// functions by name.
 #pragma once
 
 #include "core/Singletons.h"
@@ -62,15 +63,15 @@ public:
     const MetaID& GetAnalID() const { return analID; } ///< by which analytics know him
 
     /// Whether he is logged in, and the server takes requests.
-    bool SafeToRequest() const;
+    CALLABLE bool SafeToRequest() const;
     /// The same without making anything.
-    static bool ProfileValid();
+    CALLABLE static bool ProfileValid();
     /// Whether he can get the profile back on another device.
-    bool IsProfileSecured() const;
+    CALLABLE bool IsProfileSecured() const;
     /// Whether he can get it back with the account that he has signed in to.
-    bool IsProfileSecuredAgainstCurrentSocialAccount() const;
+    CALLABLE bool IsProfileSecuredAgainstCurrentSocialAccount() const;
     /// Whether the server knows of such an account.
-    bool DoesProfilePermutationInferSocialAccount() const;
+    CALLABLE bool DoesProfilePermutationInferSocialAccount() const;
 
     LogInStatus logInStatus = LogInStatus::Stopped;
     ProfilePermutationEnum profilePermutation = ProfilePermutationEnum::Unknown;
@@ -98,85 +99,86 @@ public:
     /// A line of a reply. Throws JsonError, and changes nothing, if it is damaged.
     void HandleMessages(const JsonValue& dataLine);
 
-    const Profile& GetProfile() const { return profile; }
+    CALLABLE const Profile& GetProfile() const { return profile; }
     /// The version of his cards, or 0 while there is no ProfileManager.
-    static std::int32_t CardsVersion() { return ValidInstance() ? Instance()->Version() : 0; }
+    CALLABLE static std::int32_t CardsVersion() { return ValidInstance() ? Instance()->Version() : 0; }
 
     std::optional<MetaVeryRawRewards> veryRawRewards; ///< what the last reply with rewards brought
     bool newHotTweak = false;                         ///< there are new settings to be loaded
     bool iDidIt = false;                              ///< the server's word that it was this player who did it; cleared by who asks
 
     /// By the ids of the sets of missions.
-    const Map<std::string, MetaMissionStat>& MissionStats() const { return missionStats; }
+    CALLABLE const Map<std::string, MetaMissionStat>& MissionStats() const { return missionStats; }
     /// Null for a set that he hasn't played.
     const MetaMissionStat* GetMissionStat(std::string_view hash) const { return missionStats.TryGet(hash); }
     /// An empty one then.
-    const MetaMissionStat& GetMissionStatOrBlank(std::string_view hash) const;
+    CALLABLE const MetaMissionStat& GetMissionStatOrBlank(std::string_view hash) const;
 
     // ---- The player himself
 
-    const std::string& GetPlayerName() const { return profile.name.text; }
-    const std::string& InviteID() const { return profile.inviteID; }
-    const std::string& InstallCountry() const { return profile.country; }
+    KNOWN_AS("GetName")
+    CALLABLE const std::string& GetPlayerName() const { return profile.name.text; }
+    CALLABLE const std::string& InviteID() const { return profile.inviteID; }
+    CALLABLE const std::string& InstallCountry() const { return profile.country; }
     DateTime FirstLogin() const { return profile.firstLogin.Time(); }
     /// A number from 0 to 100 that stays the same for him, to tell players apart. 0 if he has none of that index.
-    float Random(std::size_t index) const;
-    float Random2() const { return profile.random2; }
+    CALLABLE float Random(std::size_t index) const;
+    CALLABLE float Random2() const { return profile.random2; }
     /// Whether his role allows it.
     static bool CheckPermit(MetaUserPermitIndex index);
     /// Whether he may begin a private chat.
-    bool CanDirectPM() const;
+    CALLABLE bool CanDirectPM() const;
 
     // ---- His cards
 
     /// The value of the card, such as how much there is of a commodity. 0 if he has none.
-    std::int64_t Commodity(std::string_view friendlyID) const;
-    std::int64_t Gems() const { return Commodity("commodityGem"); }
-    std::int64_t Hard() const { return Commodity(commodityHardS); }
-    std::int64_t Cash() const { return Commodity(commodityCashS); }
-    std::int64_t Crystals() const { return Commodity(commodityCrystalsS); }
-    std::int64_t ChestTokens() const { return Commodity(commodityChestTokensS); }
-    std::int64_t XP() const { return Commodity("commodityXP"); }
-    std::int64_t CachedGold() const { return Commodity("commodityGold"); }
-    std::int64_t HeroPoints() const { return Commodity("commodityHero"); }
-    std::int64_t Trophies() const { return Commodity("commodityTrophy"); }
-    std::int64_t LeagueTrophies() const { return Commodity("commodityLTrophy"); }
-    std::int64_t SquadPoints() const { return Commodity(commoditySquadPointsS); }
-    std::int64_t PerkPoints() const { return Commodity(commodityPerkPointsS); }
-    std::int64_t WeaponPoints() const { return Commodity(commodityWeaponPointsS); }
-    std::int64_t PvPWinStreak() const { return Commodity(commodityPvPWinStreakS); }
-    std::int64_t ArenaWinStreak() const { return Commodity(commodityArenaWinStreakS); }
-    std::int64_t ArenaHero() const { return Commodity("commodityArenaHero"); }
-    std::int64_t MaxUnlockedRegion() const { return Commodity("commoditySniperRgn"); }
-    std::int64_t PersonalLeague() const { return Commodity("miscLeagueLevel"); }
+    CALLABLE std::int64_t Commodity(std::string_view friendlyID) const;
+    CALLABLE std::int64_t Gems() const { return Commodity("commodityGem"); }
+    CALLABLE std::int64_t Hard() const { return Commodity(commodityHardS); }
+    CALLABLE std::int64_t Cash() const { return Commodity(commodityCashS); }
+    CALLABLE std::int64_t Crystals() const { return Commodity(commodityCrystalsS); }
+    CALLABLE std::int64_t ChestTokens() const { return Commodity(commodityChestTokensS); }
+    CALLABLE std::int64_t XP() const { return Commodity("commodityXP"); }
+    CALLABLE std::int64_t CachedGold() const { return Commodity("commodityGold"); }
+    CALLABLE std::int64_t HeroPoints() const { return Commodity("commodityHero"); }
+    CALLABLE std::int64_t Trophies() const { return Commodity("commodityTrophy"); }
+    CALLABLE std::int64_t LeagueTrophies() const { return Commodity("commodityLTrophy"); }
+    CALLABLE std::int64_t SquadPoints() const { return Commodity(commoditySquadPointsS); }
+    CALLABLE std::int64_t PerkPoints() const { return Commodity(commodityPerkPointsS); }
+    CALLABLE std::int64_t WeaponPoints() const { return Commodity(commodityWeaponPointsS); }
+    CALLABLE std::int64_t PvPWinStreak() const { return Commodity(commodityPvPWinStreakS); }
+    CALLABLE std::int64_t ArenaWinStreak() const { return Commodity(commodityArenaWinStreakS); }
+    CALLABLE std::int64_t ArenaHero() const { return Commodity("commodityArenaHero"); }
+    CALLABLE std::int64_t MaxUnlockedRegion() const { return Commodity("commoditySniperRgn"); }
+    CALLABLE std::int64_t PersonalLeague() const { return Commodity("miscLeagueLevel"); }
 
     /// With what has been produced since it was last collected.
-    float CommodityProduction(std::string_view friendlyID) const;
-    float Energy() const { return CommodityProduction("commodityEnergy"); }
-    float PvPEnergy() const { return CommodityProduction("commodityPvPEnergy"); }
-    float EventEnergy() const { return CommodityProduction("commodityEventEnergy"); }
+    CALLABLE float CommodityProduction(std::string_view friendlyID) const;
+    CALLABLE float Energy() const { return CommodityProduction("commodityEnergy"); }
+    CALLABLE float PvPEnergy() const { return CommodityProduction("commodityPvPEnergy"); }
+    CALLABLE float EventEnergy() const { return CommodityProduction("commodityEventEnergy"); }
 
-    const SharedCards& GearCards() const { return Cards(GearCardType); }
-    const SharedCards& PerkCards() const { return Cards(PerkCardType); }
-    const SharedCards& HeroCardCards() const { return Cards(HeroCardType); }
-    const SharedCards& CommodityCards() const { return Cards(CommodityCardType); }
-    const SharedCards& WeaponCards() const { return Cards(WeaponCardType); }
-    const SharedCards& WeaponPartCards() const { return Cards(WeaponPartCardType); }
-    const SharedCards& MiscCards() const { return Cards(MiscCardType); }
-    const SharedCards& BulletSkinCards() const { return Cards(BulletSkinType); }
-    const SharedCards& WeaponSkinCards() const { return Cards(WeaponSkinCardType); }
-    const SharedCards& SquadCards() const { return Cards(SquadCardType); }
+    CALLABLE const SharedCards& GearCards() const { return Cards(GearCardType); }
+    CALLABLE const SharedCards& PerkCards() const { return Cards(PerkCardType); }
+    CALLABLE const SharedCards& HeroCardCards() const { return Cards(HeroCardType); }
+    CALLABLE const SharedCards& CommodityCards() const { return Cards(CommodityCardType); }
+    CALLABLE const SharedCards& WeaponCards() const { return Cards(WeaponCardType); }
+    CALLABLE const SharedCards& WeaponPartCards() const { return Cards(WeaponPartCardType); }
+    CALLABLE const SharedCards& MiscCards() const { return Cards(MiscCardType); }
+    CALLABLE const SharedCards& BulletSkinCards() const { return Cards(BulletSkinType); }
+    CALLABLE const SharedCards& WeaponSkinCards() const { return Cards(WeaponSkinCardType); }
+    CALLABLE const SharedCards& SquadCards() const { return Cards(SquadCardType); }
 
     /// How long the card goes on: of several with that friendly id the longest, and zero if none does.
     ServerTime::Span GetMiscCardTimeSpan(std::string_view cardID) const;
-    bool IsMiscCardActive(std::string_view cardID) const { return GetMiscCardTimeSpan(cardID) > ServerTime::Span::zero(); }
+    CALLABLE bool IsMiscCardActive(std::string_view cardID) const { return GetMiscCardTimeSpan(cardID) > ServerTime::Span::zero(); }
     /// A bit for each of the numbered crowns among those cards that goes on: bit 5 for "miscCrown_5".
     static std::uint64_t GetCrownMask(const SharedCards& cards);
 
     // ---- Criteria. They are expressions, or texts such as "commodityCash:100", which asks for so many at least.
 
     /// 0 for an empty expression.
-    float EvaluateExpression(std::string_view expression);
+    CALLABLE float EvaluateExpression(std::string_view expression);
     /// Whether it is 1.
     bool EvaluateExpressionBool(std::string_view expression);
     /// Whether he meets all criteria.
@@ -186,7 +188,7 @@ public:
     /// What he needs in addition to meet criteria with amounts: "commodityCash:30". Throws std::invalid_argument for others.
     std::vector<std::string> CheckCriteria(const std::vector<std::string>& criterias) const;
     /// How many missions of the set he has done before the first that he hasn't.
-    std::int32_t GetNextMissionNum(std::string_view setID) const;
+    CALLABLE std::int32_t GetNextMissionNum(std::string_view setID) const;
 
     /// What the names in expressions stand for, read anew after each change of the cards.
     ExpressionContext& GetExpressionContext();
@@ -200,7 +202,7 @@ public:
     // ---- Versions, and forms of values
 
     /// 0 if there is no number in it.
-    static std::int64_t GetNumericGlobalVersion();
+    CALLABLE static std::int64_t GetNumericGlobalVersion();
     static std::int64_t GetNumericClientVersion(std::string_view version = GlobalVersion::ClientVersion);
     /// In milliseconds since 1970.
     static std::string EncodeDateTimeUnixNano(DateTime time) { return std::to_string(UnixTimeMilliseconds(time)); }
@@ -212,6 +214,29 @@ public:
     void EachFrame() override { CheckUpgradeCards(); }
 
 private:
+    // Only for scripts, which can't tell overloads apart, and don't reach the functions of CardStore.
+    KNOWN_AS("HasCard")
+    CALLABLE bool HasCardByName(std::string_view friendlyID) const { return HasCard(friendlyID); }
+    KNOWN_AS("FindCard")
+    CALLABLE SharedCard FindCardByName(std::string_view friendlyID) const { return FindCard(friendlyID); }
+    KNOWN_AS("Cards")
+    CALLABLE const SharedCards& CardsOfType(std::string_view type) const { return Cards(type); }
+    KNOWN_AS("GetFriendlyCards")
+    CALLABLE SharedCards CardsByName(std::string_view friendlyID) const { return GetFriendlyCards(friendlyID); }
+    KNOWN_AS("EvaluateExpressionBool")
+    CALLABLE bool IsExpressionTrue(std::string_view expression) { return EvaluateExpressionBool(expression); }
+    KNOWN_AS("GetNumericClientVersion")
+    CALLABLE static std::int64_t OwnClientVersion() { return GetNumericClientVersion(); }
+    KNOWN_AS("GetMissionStat")
+    CALLABLE std::optional<MetaMissionStat> CopyMissionStat(std::string_view hash) const;
+    CALLABLE std::int64_t FindCardValue(std::string_view friendlyID) const { return Commodity(friendlyID); }
+    CALLABLE std::int64_t CachedXP() const { return XP(); }
+    CALLABLE const std::string& AdminID() const { return profile.adminID; }
+    CALLABLE bool InviteUsed() const { return profile.inviteUsed; }
+    CALLABLE std::int32_t InitialRewardIndex() const { return profile.initialRewardIndex; }
+    CALLABLE std::int32_t ConstantRewardIndex() const { return profile.constantRewardIndex; }
+    CALLABLE const std::vector<std::string>& ConsumedOffers() const { return profile.consumedOffers; }
+
     void UpdateSender() const;
     void RunCommand(std::string_view command);
     void AddParameters(ExpressionContext& context) const;

@@ -41,6 +41,15 @@ void RequestHandle::Complete()
     Finish();
 }
 
+void RequestHandle::Fail(ServerErrorType type, std::string message)
+{
+    responseErrorType = type;
+    responseErrorString = std::move(message);
+    responseError = true;
+    responseState = ResponseStatus::error;
+    Finish();
+}
+
 void RequestHandle::Finish()
 {
     ClearWaiting();

@@ -30,6 +30,8 @@ public:
     void ResponseHandler(bool error);
     /// Completes it with success, of which the server knows nothing.
     void Complete();
+    /// Completes it with an error that is its own: other requests go on.
+    void Fail(ServerErrorType type, std::string message);
     /// To be given to the queue.
     Callback<void(bool error)> ServerResponseDelegate() { return Bind<&RequestHandle::ResponseHandler>(this); }
 

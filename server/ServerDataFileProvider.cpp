@@ -17,10 +17,10 @@ struct Delivery {
     std::string name;
     std::string member; ///< of the data pack; empty for other files
     bool proxy = false;
-    std::optional<std::string> sent = {}; ///< by the server: the packed file, at first in Base85
-    DataFile file = {};                   ///< the copy at first
-    bool hasFailed = false;
-    bool isKept = true; ///< the copies on the device are those of the server
+    std::optional<std::string> sent = {};  ///< by the server: the packed file, at first in Base85
+    DataFile file = {};                    ///< the copy at first
+    std::optional<std::string> error = {}; ///< why it can't be delivered
+    bool isKept = true;                    ///< the copies on the device are those of the server
 };
 using Deliveries = std::vector<Delivery>;
 
@@ -105,9 +105,9 @@ Deliveries ObtainAll(Deliveries deliveries, const DataFileCache& cache)
     for (Delivery& delivery : deliveries) {
         try {
             Obtain(delivery, cache);
-        } catch (const std::exception&) {
+        } catch (const std::exception& problem) {
             Log::Exception("[SDATA] " + delivery.name); // The other files may still be in order.
-            delivery.hasFailed = true;
+            delivery.error = problem.what();
         }
     }
     return deliveries;
@@ -233,26 +233,25 @@ Task<> ServerDataFileProvider::Deliver(FileMap files, std::shared_ptr<RequestHan
 
     deliveries =
         co_await InBackground([deliveries = std::move(deliveries), cache]() mutable { return ObtainAll(std::move(deliveries), cache); });
-    bool hasFailed = false;
     for (Delivery& delivery : deliveries) {
         if (!delivery.member.empty()) {
-            if (delivery.isKept && !delivery.hasFailed)
+            if (delivery.isKept && !delivery.error)
                 (*ServerFileList::knownPacks)[delivery.name] = delivery.file.hashes;
             else
                 ServerFileList::knownPacks->erase(delivery.name); // So that its copy is looked at anew.
         }
-        hasFailed |= delivery.hasFailed;
-        if (delivery.hasFailed)
+        if (delivery.error)
             continue;
         try {
             files.at(delivery.name).receiver(std::move(delivery.file.content), !delivery.sent);
-        } catch (...) {
+        } catch (const std::exception& problem) {
             Log::Exception("[SDATA] " + delivery.name);
-            hasFailed = true;
+            delivery.error = problem.what();
         }
     }
-    if (hasFailed)
-        request->ResponseHandler(true);
+    const auto failed = std::ranges::find_if(deliveries, [](const Delivery& delivery) { return delivery.error.has_value(); });
+    if (failed != deliveries.end())
+        request->Fail(ServerErrorType::MalformedData, *failed->error);
     else
         request->Complete();
 }

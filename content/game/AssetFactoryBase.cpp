@@ -22,9 +22,12 @@ std::shared_ptr<ZubYieldInstruction> AssetFactoryBase::BindContentApply(const st
             packs.push_back(pack);
     }
     const auto session = ContentApplySession::OpenContentApplySession(std::string(GlobalVersion::Version), packs);
-    if (!session || session->ContentPacksValid(packs))
-        contentYield = std::make_shared<ZubYieldInstruction>("AssetFactory Apply Empty");
-    else
+    if (session && !session->ContentPacksValid(packs)) {
         contentYield = GameAssetManager::Instance()->contentApplyScheduler->ScheduleApplySession(session);
+    } else {
+        if (session)
+            session->BindMissingContent(packs); // An earlier run may have downloaded them.
+        contentYield = std::make_shared<ZubYieldInstruction>("AssetFactory Apply Empty");
+    }
     return contentYield;
 }

@@ -29,7 +29,10 @@ void AtlasRelease::ReleaseAtlases(bool canRestore)
         if (const Transform* above = canRestore ? element->GetTransform().GetParent() : nullptr)
             AddOnce(*releasedRoots, above->GetSceneObject().GetComponentInParent<UIRoot>(true));
     }
-    for (UIAtlas* atlas : World::FindAllLoaded<UIAtlas>()) {
+    const auto all = World::FindAllLoaded<UIAtlas>();
+    for (const Ref<UIAtlas>& atlas : std::vector<Ref<UIAtlas>>(all.begin(), all.end())) {
+        if (!atlas) // It has ended with the pack of another one's material.
+            continue;
         if (canRestore)
             releasedAtlases->emplace_back(atlas);
         atlas->ForceUnloadMaterial();

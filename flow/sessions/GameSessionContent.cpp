@@ -1,4 +1,3 @@
-#include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
 #include "core/IProgress.h"
@@ -44,10 +43,10 @@ bool GameSession::ContentUpdateRequired() const
 void GameSession::BindSessionContent() const
 {
     std::vector<std::string> packs = SessionContentPacks();
-    std::erase_if(packs, [](const std::string& id) { return id.empty() || AssetManager::Instance()->ContentPackageBound(id); });
+    std::erase(packs, "");
     const auto applySession = packs.empty() ? nullptr : OpenApplySession(packs);
     if (applySession)
-        applySession->BindContentBesides(packs);
+        applySession->BindMissingContent(packs);
 }
 
 std::shared_ptr<ContentApplySession> GameSession::UpdateSessionContent(const std::vector<std::string>& sessionPacks,

@@ -291,15 +291,26 @@ Task<> TutorialManager::WriteStatus_Async()
     }
 }
 
+bool TutorialManager::CheckDone(std::string_view event) const
+{
+    return Contains(doneEvents, event);
+}
+
 bool TutorialManager::CheckAndSetDone(std::string_view event)
 {
-    if (Contains(doneEvents, event))
+    if (CheckDone(event))
         return true;
     doneEvents.emplace_back(event);
     return false;
 }
 
 // ---- The step that goes on
+
+std::optional<TutorialData> TutorialManager::CopyActiveTutorial() const
+{
+    const TutorialData* step = GetActiveTutorial();
+    return step ? std::optional(*step) : std::nullopt;
+}
 
 const TutorialData* TutorialManager::CheckStartTutorial()
 {
@@ -603,7 +614,7 @@ void TutorialManager::OnCreate()
     });
     LessonServices::canAim = Bind<&TutorialManager::GetAimingControls>(this);
     LessonServices::isLessonPausing = Bind<&TutorialManager::InGamePauseActive>(this);
-    LessonServices::showsCashMissions = Bind(this, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); });
+    LessonServices::showsCashMissions = Bind<&TutorialManager::ShowCashMissions>(this);
     LessonServices::beginsOtherwise = Bind(&BossStrandHelper::IsUsingZ1RifleFlow);
     LessonServices::prepareLessonMission = Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
     LessonServices::missionChosen->Add(Bind<&TutorialManager::OnMissionChosen>(this));

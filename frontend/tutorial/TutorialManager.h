@@ -2,7 +2,7 @@
 //
 //     TutorialManager::Instance()->Consume("equipPerk"); // The player has done it.
 //
-// Lower folders reach it through LessonServices and CardServices (consumeTutorialStep).
+// Lower folders reach it through LessonServices and CardServices (consumeTutorialStep). Scripts ask its CALLABLE functions by name.
 //
 // A step begins on a screen when the player meets its criteria. What it shows depends on the state in which the screen is, or the dialog in
 // front of it: see MenuMode::GetTutorialState and ModalDialogPrefabBase::GetTutorialState. If there is a text for this state, it is shown,
@@ -17,6 +17,7 @@
 #include "core/MenuModes.h"
 #include "core/Singletons.h"
 #include "engine/Map.h"
+#include "frontend/tutorial/ArenaTarget.h"
 #include "frontend/tutorial/TutorialData.h"
 #include "frontend/tutorial/TutorialPrompt.h"
 #include "server/MetaID.h"
@@ -51,10 +52,10 @@ public:
 
     void ReadStatus();
     /// False for steps that the file lacks.
-    bool IsComplete(std::string_view id);
+    CALLABLE bool IsComplete(std::string_view id);
     /// Whether it could begin now, on whatever screen. Asking may mark it as done, if the player has done it without a lesson.
-    bool IsAvailable(std::string_view id);
-    bool IsAvailableOrComplete(std::string_view id) { return IsAvailable(id) || IsComplete(id); }
+    CALLABLE bool IsAvailable(std::string_view id);
+    CALLABLE bool IsAvailableOrComplete(std::string_view id) { return IsAvailable(id) || IsComplete(id); }
     /// The player has done it. If it goes on, it still does, until somebody calls CheckStartTutorial.
     void Consume(std::string_view id);
     /// The same, and it ends.
@@ -70,7 +71,7 @@ public:
     /// Null for none. It's another object after the next boot.
     const TutorialData* GetActiveTutorial() const { return GetData(activeID); }
     /// Empty for none.
-    std::string_view GetActiveTutorialID() const { return activeID; }
+    CALLABLE std::string_view GetActiveTutorialID() const { return activeID; }
     /// Ends the step that goes on if it's over, and begins the most urgent that fits the screen and the player. That also happens by itself
     /// whenever a screen begins, a step is done or the player's cards change. Returns the step that has begun, or null.
     const TutorialData* CheckStartTutorial();
@@ -81,31 +82,31 @@ public:
     void CancelTutorial(std::string_view id);
 
     /// What the step sets, or null: see TutorialData::data2.
-    const std::string* GetActiveTutorialKey(std::string_view key) const;
+    CALLABLE const std::string* GetActiveTutorialKey(std::string_view key) const;
     bool IsKeySet(std::string_view key) const { return GetActiveTutorialKey(key); }
     /// The same, or else what the first step sets that isn't done yet. Empty for none.
-    std::string GetPendingTutorialKey(std::string_view key);
+    CALLABLE std::string GetPendingTutorialKey(std::string_view key);
     /// "mdeRifle:2", or empty.
-    std::string GetActiveMissionKey() const;
+    CALLABLE std::string GetActiveMissionKey() const;
     /// What a match against a bot sets that stands in for a mission of the campaign: "hideEmotes=1,pvpBot=2". It counts in that match,
     /// after what the step sets.
     void RegisterAliasedKeys(std::string_view text);
     /// Whether no mission of the campaign may be shown now, as only some players have it.
-    bool GetHideAllMissionsKey() const;
+    CALLABLE bool GetHideAllMissionsKey() const;
     /// Whether all missions but the next one are locked, as some players have it in the first region.
-    static bool LockAllButNogginMission();
+    CALLABLE static bool LockAllButNogginMission();
     /// How many missions of the first region the player has yet to win before that step is done. 0 if that isn't known.
-    int GetMissionsTillComplete(std::string_view id);
+    CALLABLE int GetMissionsTillComplete(std::string_view id);
 
     // ---- When the player hears of VIPs
 
     /// The step that he must have done before. Players are in groups that hear of them at different times.
-    static std::string GetVIPTriggerKey();
+    CALLABLE static std::string GetVIPTriggerKey();
     /// How often he is reminded.
-    static constexpr std::string_view GetVIPRetrigger() { return "medium"; }
-    bool HaveReachedVIPTrigger() { return IsComplete(GetVIPTriggerKey()); }
+    CALLABLE static constexpr std::string_view GetVIPRetrigger() { return "medium"; }
+    CALLABLE bool HaveReachedVIPTrigger() { return IsComplete(GetVIPTriggerKey()); }
     /// Whether he hears of them before anything else, as that step says by "firstBoot=1".
-    bool VIPTriggerFirstBoot();
+    CALLABLE bool VIPTriggerFirstBoot();
 
     // ---- What is shown
 
@@ -124,9 +125,9 @@ public:
     /// The game stands still until the player does what the lesson shows him. Tell PauseManager, too.
     void SetInGamePause(bool active);
     /// Also for a moment afterwards, so that the touch that ended it doesn't fire.
-    bool InGamePauseActive() const { return inGamePause > 0; }
+    CALLABLE bool InGamePauseActive() const { return inGamePause > 0; }
     void SetAimingControls(bool active) { aimingControls = active; }
-    bool GetAimingControls() const { return aimingControls; }
+    CALLABLE bool GetAimingControls() const { return aimingControls; }
 
     /// Queues the mission of the step that goes on, if that sets this key and the player has the energy for it. Whether it has: then the
     /// mode "inGame" plays it.
@@ -146,6 +147,22 @@ public:
     Task<> OnBootStart(int bootCount) override;
 
 private:
+    // Only for scripts.
+    KNOWN_AS("GetActiveTutorial")
+    CALLABLE std::optional<TutorialData> CopyActiveTutorial() const;
+    CALLABLE bool CheckDone(std::string_view event) const;
+    CALLABLE bool IsSkipMapKeySet() { return IsKeySet("skipMap") || !IsComplete("buyWeapon"); }
+    CALLABLE bool ShowCashMissions() { return IsComplete("cashUnlock"); }
+    CALLABLE bool IsPVPComplete() { return IsComplete("pvpInGame3"); }
+    CALLABLE bool FinishedTutorial() { return IsComplete("playRifle4"); }
+    CALLABLE bool MissionFingerBlocked() const { return isStepBlocked; }
+    CALLABLE static bool HasArenaTargetCash() { return ::HasArenaTargetCash(); }
+    CALLABLE static bool ReachedArenaTargetCash() { return ::ReachedArenaTargetCash(); }
+    CALLABLE static std::int64_t ArenaTargetCash() { return GetArenaTarget().cash; }
+    CALLABLE static bool IsArenaTargetCampaign() { return GetArenaTarget().isCampaign; }
+    CALLABLE static bool IsArenaTargetGun() { return GetArenaTarget().isGun; }
+    CALLABLE static std::string ArenaTargetMission() { return GetArenaTarget().mission; }
+
     bool IsDone(const TutorialData& step) const;
     /// If the player has done it without a lesson, it's marked as done. Whether he has.
     bool CheckSkipTutorial(const TutorialData& step);

@@ -12,6 +12,11 @@ namespace
 
 using Values = Array<reflect::Value>;
 
+/// Of lists within lists. Each level takes some of the stack when they are freed.
+constexpr int maximumNesting = 32;
+/// So many elements are copied, or looked at, in the time in which a short calculation runs.
+constexpr int elementsPerRun = 8;
+
 std::int32_t GetLength(const Values& array)
 {
     return array ? static_cast<std::int32_t>(array->size()) : 0;
@@ -23,9 +28,24 @@ reflect::Value GetElement(const Values& array, std::int32_t index)
     return index >= 0 && index < GetLength(array) ? (*array)[index] : reflect::Value();
 }
 
+/// Throws if the element, which lies within so many lists, is a list that nests too deep. Lists may share others, so a few can have more
+/// elements within them than there is time to look at.
+void CheckNesting(const reflect::Value& element, int depth)
+{
+    if (element.GetType() != reflect::TypeOf<Values>() || !element.As<Values>())
+        return;
+    const Values& list = element.As<Values>();
+    detail::Effort::spent += 1 + GetLength(list) / elementsPerRun;
+    if (depth >= maximumNesting || !detail::Effort::IsAllowed())
+        throw std::length_error("A graph has put too many lists within each other.");
+    for (const reflect::Value& inner : *list)
+        CheckNesting(inner, depth + 1);
+}
+
 std::vector<reflect::Value> Append(const Values& array, const reflect::Value& element)
 {
-    detail::Effort::spent += GetLength(array) / 8; // Copying them takes time.
+    CheckNesting(element, 1);
+    detail::Effort::spent += GetLength(array) / elementsPerRun;
     std::vector<reflect::Value> longer;
     longer.reserve(GetLength(array) + 1);
     if (array)

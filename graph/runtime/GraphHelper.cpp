@@ -288,7 +288,13 @@ const Type* GetWireType(const Type& storedType)
     for (const WireType* known = wireTypes; known; known = known->next)
         if (&GetStoredType(known->type) == &storedType)
             return &known->type;
-    return IsObject(storedType) || IsList(storedType) || storedType.kind == Kind::String ? nullptr : &storedType;
+    const bool needsWrapping = IsObject(storedType) || IsList(storedType) || storedType.kind == Kind::String;
+    return !needsWrapping && CanBeHeld(storedType) ? &storedType : nullptr;
+}
+
+bool CanBeHeld(const Type& type)
+{
+    return type.lifetime.construct && type.lifetime.assign;
 }
 
 bool Set(const Type& type, void* value, const Value& box)

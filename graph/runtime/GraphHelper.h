@@ -43,8 +43,10 @@ reflect::Value GetZero(const reflect::Type& type);
 
 /// The type that stored data name for a connector's: UIElement for Ref<UIElement>, std::string for Text, std::vector<T> for Array<T>.
 const reflect::Type& GetStoredType(const reflect::Type& wireType);
-/// The other way round. Null for a class or list that no WireType made known.
+/// The other way round. Null for a class or list that no WireType made known, and for what can't be held.
 const reflect::Type* GetWireType(const reflect::Type& storedType);
+/// Whether its values can be made and assigned, as connectors and variables need it.
+bool CanBeHeld(const reflect::Type& type);
 
 // Types as stored data name them:
 

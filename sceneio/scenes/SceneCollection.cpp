@@ -63,9 +63,12 @@ Task<> SceneCollection::LoadScenes_Async(Operation op, bool activateRootNodesOnL
 {
     const WaitingMark waiting(op);
     scenesLoaded = false;
-    if (!flattenedScene.empty() && !Scene::Find(FlattenedSceneName()))
+    if (!flattenedScene.empty() && !Scene::Find(FlattenedSceneName())) {
         if (const auto scene = co_await LoadSceneI(flattenedScene))
             ManageFlattenedRoots(scene);
+        else
+            op->missingScenes.push_back(flattenedScene);
+    }
     if (deltaCollection)
         Adopt(*deltaCollection);
 

@@ -20,6 +20,8 @@ std::vector<std::string_view> SplitAtPoints(std::string_view text)
     return parts;
 }
 
+Global<Set<std::string>> unknownPaths; ///< each is told once
+
 /// A value in the game's memory, which the members that a path names lead on to others.
 class HostValue
 {
@@ -31,7 +33,13 @@ public:
     bool Enter(std::string_view name, std::span<const ScriptValue> arguments)
     {
         Follow();
-        if (!data || type->kind != Kind::Class)
+        if (!data)
+            return false;
+        if (type->kind == Kind::String)
+            return EnterText(name, arguments);
+        if (type->kind == Kind::List || type->kind == Kind::Set || type->kind == Kind::Map)
+            return EnterContainer(name, arguments);
+        if (type->kind != Kind::Class)
             return false;
         if (const reflect::Field* field = type->FindField(name)) {
             data = field->In(data);
@@ -46,6 +54,8 @@ public:
         }
         return true;
     }
+
+    bool IsThere() const { return data; }
 
     /// Objects are 1, and so are containers. Plain structures and enumerations are null.
     ScriptValue ToScript()
@@ -76,6 +86,58 @@ public:
     }
 
 private:
+    /// A text has "Length", in UTF-16 units, and "Contains".
+    bool EnterText(std::string_view name, std::span<const ScriptValue> arguments)
+    {
+        const auto& text = *static_cast<const std::string*>(data);
+        if (name == "Length")
+            Hold(Utf16Length(text));
+        else if (name == "Contains" && arguments.size() == 1)
+            Hold(text.find(TextOf(heap, arguments[0])->text) != text.npos);
+        else
+            return false;
+        return true;
+    }
+
+    /// All have "Count", or "Length". A map has "ContainsKey", the others have "Contains". "Item" is the value of a key, or that at a place
+    /// from 0 on, and null if there is none.
+    bool EnterContainer(std::string_view name, std::span<const ScriptValue> arguments)
+    {
+        const reflect::Elements& elements = *type->elements;
+        if (name == "Count" || name == "Length") {
+            Hold(elements.size(data));
+            return true;
+        }
+        const bool wantsItem = name == "Item";
+        if (arguments.size() != 1 || !(wantsItem || name == (elements.key ? "ContainsKey" : "Contains")))
+            return false;
+        void* found = nullptr;
+        std::size_t place = 0;
+        elements.ForEach(data, [&](const void* key, void* value) {
+            if (key         ? IsEqual(*elements.key, key, arguments[0])
+                : wantsItem ? IsEqual(*reflect::TypeOf<std::size_t>(), &place, arguments[0])
+                            : IsEqual(*elements.value, value, arguments[0]))
+                found = value;
+            ++place;
+        });
+        if (wantsItem) {
+            type = elements.value;
+            data = found;
+        } else {
+            Hold(found != nullptr);
+        }
+        return true;
+    }
+
+    /// Only texts, whole numbers and enumerations are equal to anything.
+    static bool IsEqual(const reflect::Type& type, const void* data, ScriptValue value)
+    {
+        if (const auto* const text = value.As<ScriptString>())
+            return type.kind == Kind::String && *static_cast<const std::string*>(data) == std::string_view(text->text);
+        const bool isWhole = type.kind == Kind::Integer || type.kind == Kind::Enum;
+        return isWhole && value.IsNumber() && static_cast<double>(reflect::GetInteger(type, data)) == value.AsNumber();
+    }
+
     /// From a reference, or an optional value, to what is there: null if there is nothing. Returns whether it was one.
     bool Follow()
     {
@@ -101,8 +163,15 @@ private:
         return isReference;
     }
 
+    /// What only points to a text becomes one.
     void Hold(reflect::Value value)
     {
+        if (value.GetType() == reflect::TypeOf<std::string_view>()) {
+            value = std::string(value.As<std::string_view>());
+        } else if (value.GetType() == reflect::TypeOf<const std::string*>()) {
+            const std::string* const text = value.As<const std::string*>();
+            value = text ? reflect::Value(*text) : reflect::Value();
+        }
         held = std::move(value);
         type = held.GetType();
         data = type ? held.Data() : nullptr;
@@ -134,6 +203,8 @@ private:
             *static_cast<double*>(parameter) = number;
         else if (type.kind == Kind::String)
             *static_cast<std::string*>(parameter) = TextOf(heap, value)->text;
+        else if (&type == reflect::TypeOf<std::string_view>()) // The heap frees nothing during an intrinsic.
+            *static_cast<std::string_view*>(parameter) = TextOf(heap, value)->text;
     }
 
     double IntegerToScript() const
@@ -163,9 +234,13 @@ ScriptValue ReadHostValue(IntrinsicCall& call)
     std::vector<ScriptValue> arguments(call.arguments.begin() + 1, call.arguments.end());
     std::erase_if(arguments, [](ScriptValue argument) { return argument.IsNull(); });
     HostValue value(call.heap, root->GetType(), root);
-    for (std::size_t i = 1; i < parts.size(); ++i)
-        if (!value.Enter(parts[i].substr(0, parts[i].find('(')), arguments))
-            return {};
+    for (std::size_t i = 1; i < parts.size(); ++i) {
+        if (value.Enter(parts[i].substr(0, parts[i].find('(')), arguments))
+            continue;
+        if (value.IsThere() && unknownPaths->insert(path).second)
+            Log::Warning(fmt::format("[MINI] {}: there is no {} for {} arguments.", path, parts[i], arguments.size()));
+        return {};
+    }
     return value.ToScript();
 }
 

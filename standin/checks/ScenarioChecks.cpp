@@ -128,8 +128,13 @@ private:
         }
         for (const std::string* films : {&data.cutsceneContainer, &data.cutsceneContainerReplay})
             mistakes.Expect(objects.contains(*films) || *films == "SKIP", "cutsceneContainer", "object", *films);
-        for (const std::string& spawn : data.scenarioUIData->spawnIDs)
+        const ScenarioUIData& menus = *data.scenarioUIData;
+        for (const std::string& spawn : menus.spawnIDs)
             mistakes.Expect(data.FindSpawnByMarkupID(spawn, true) != nullptr, "spawnIDs", "spawn point", spawn);
+        for (const auto& [field, entries] :
+             {std::pair{"menuModes", &menus.menuModes}, {"spawnIDs", &menus.spawnIDs}, {"aiOverrides", &menus.aiOverrides}})
+            if (std::ranges::count(*entries, "") > 0)
+                mistakes.Report(field, "a figure in a menu has none");
         for (const auto& interact : data.interacts) {
             mistakes.id = interact->markupID;
             mistakes.Expect(objects.contains(interact->prefabName), "prefabName", "object", interact->prefabName);

@@ -2,6 +2,8 @@
 
 #include "engine/Log.h"
 #include "engine/World.h"
+#include "engine/graphics/Image.h"
+#include "engine/graphics/Texture.h"
 #include "engine/web/WebRequest.h"
 #include "standin/LoopbackServer.h"
 #include "tests/support/AwaitThat.h"
@@ -64,4 +66,35 @@ TEST(CacheableDownloadHandlerTest, KeepsABodyUntilTheServerHasAnother)
     Files::Replace(folder.path / "Cache", "in the way, as a full disk would be");
     EXPECT_EQ(Download(address), "body4");
     EXPECT_EQ(log.Count(LogLevel::Warning), 1);
+}
+
+TEST(CacheableDownloadHandlerTest, APictureBecomesATextureOnce)
+{
+    World::Reset();
+    const TemporaryPersistentFolder folder;
+    const std::string picture = Image{3, 2, std::vector<std::uint8_t>(24, 255)}.EncodePng();
+    std::atomic<int> requests = 0;
+    const LoopbackServer server([&](const WebServerRequest& request, LoopbackConnection& connection) {
+        if (++requests == 1)
+            connection.Write(fmt::format("HTTP/1.1 200 OK\r\nETag: \"a\"\r\nContent-Length: {}\r\n\r\n{}", picture.size(), picture));
+        else if (requests == 2 && request.headers.contains("if-none-match"))
+            connection.Write("HTTP/1.1 304 Not Modified\r\n\r\n");
+        else
+            connection.Write("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");
+    });
+    const auto download = [&] {
+        const auto request = std::make_shared<WebRequest>("http://" + server.GetHost() + "/Fair.png");
+        CacheableDownloadHandlerTexture handler(request);
+        request->Send();
+        Await(*request);
+        return handler;
+    };
+    for (const char* source : {"the server", "the device"}) {
+        CacheableDownloadHandlerTexture handler = download();
+        const Texture2D& texture = handler.GetTexture();
+        EXPECT_EQ(texture.GetWidth(), 3) << source;
+        EXPECT_EQ(&handler.GetTexture(), &texture) << source;
+        EXPECT_EQ(handler.GetData(), picture) << source;
+    }
+    EXPECT_THROW(download().GetTexture(), std::runtime_error);
 }

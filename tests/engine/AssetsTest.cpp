@@ -46,4 +46,19 @@ TEST(AssetsTest, ComeFromOtherSourcesThanThePackage)
     EXPECT_TRUE(Assets::Load<SceneObject>("Gate.json"));
 }
 
+TEST(AssetsTest, NoPathLeadsOutOfThePackage)
+{
+    World::Reset();
+    const TemporaryPackageFolder folder;
+    Files::packageFolder = folder.path / "package";
+    for (const char* path : {"Outside.json", "package/bells/..Bell.json"})
+        Files::ReplaceInCache(folder.path / path, R"({"root": true, "g": [{"n": "Bell"}]})");
+    const LogCapture log;
+    for (const std::string& path : std::vector<std::string>{"../Outside.json", "bells/../../Outside.json", folder.path / "Outside.json"}) {
+        EXPECT_FALSE(Assets::LoadAny(path)) << path;
+        EXPECT_FALSE(Assets::ReadFile(path)) << path;
+    }
+    EXPECT_TRUE(Assets::LoadAny("bells/..Bell.json"));
+}
+
 } // namespace

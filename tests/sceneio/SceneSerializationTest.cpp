@@ -1,5 +1,6 @@
 #include "sceneio/SceneSerialization.h"
 
+#include "core/Core.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/Scene.h"
@@ -157,6 +158,16 @@ TEST_F(SceneSerializationTest, ObjectsReferToWhatComesLater)
 
     for (const char* problem : {"house: g[1].c[0].t: a text is expected", "there is no component Ghost", "Layers has no Nowhere"})
         EXPECT_TRUE(log.Has(problem, LogLevel::Error)) << problem;
+}
+
+TEST_F(SceneSerializationTest, ASceneMayStartTheServices)
+{
+    const auto roots = SceneSerialization::Deserialize(
+        R"({"g": [{"n": "Start", "c": [{"t": "_Global"}, {"t": "ZubSettings", "p": {"BuildSettings": null}}]}]})");
+    World::Instantiate(*roots.at(0));
+    World::Frame(0.1f);
+    EXPECT_TRUE(Core::IsInitialised());
+    EXPECT_EQ(log.Count(LogLevel::Error) + log.Count(LogLevel::Warning), 0u);
 }
 
 TEST_F(SceneSerializationTest, CamerasAndLightsHaveShortNames)

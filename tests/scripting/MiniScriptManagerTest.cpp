@@ -162,6 +162,7 @@ TEST_F(MiniScriptManagerTest, DevelopersUseTheScriptsOfThePackage)
 TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
 {
     Warehouse::Instance()->neighbour = Warehouse::Instance();
+    const LogCapture log;
     const struct {
         std::string_view path, arguments, output;
     } cases[] = {
@@ -177,7 +178,22 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
         {"<E>Warehouse.MakeCrate.Describe", ", 7, 0", "7made"},
         {"<E>Warehouse.first", "", "1"},
         {"<E>Warehouse.prices", "", "1"},
+        {"<E>Warehouse.Shorten", ", \"crate\"", "cr"},
+        {"<E>Warehouse.Find", ", \"first\"", "first"},
+        // Containers and texts.
+        {"<E>Warehouse.prices.Count", "", "2"},
+        {"<E>Warehouse.prices.Contains", ", 50", "1"},
+        {"<E>Warehouse.prices.Contains", ", 1", "0"},
+        {"<E>Warehouse.prices.Item", ", 1", "50"},
+        {"<E>Warehouse.shelves.ContainsKey", ", \"top\"", "1"},
+        {"<E>Warehouse.shelves.ContainsKey", ", 0", "0"},
+        {"<E>Warehouse.shelves.Item.label.Length", ", \"top\"", "4"},
+        {"<E>Warehouse.first.label.Contains", ", \"irs\"", "1"},
         // Nothing is there.
+        {"<E>Warehouse.Find", ", \"last\"", "null"},
+        {"<E>Warehouse.prices.Item", ", 2", "null"},
+        {"<E>Warehouse.prices.Item", "", "null"},
+        {"<E>Warehouse.shelves.Item.label", ", \"low\"", "null"},
         {"<E>Warehouse.none", "", "null"},
         {"<E>Warehouse.none.label", "", "null"},
         {"<E>Warehouse.rent", "", "null"},
@@ -195,11 +211,12 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
     };
     for (const auto& [path, arguments, output] : cases)
         EXPECT_EQ(OutputOf(fmt::format("print hostValue(\"{}\"{})", path, arguments)), std::string(output) + "\n") << path;
+    EXPECT_TRUE(log.Has("Warehouse.missing", LogLevel::Warning));
+    EXPECT_FALSE(log.Has("Warehouse.none.label")) << "That may be as it should be.";
 
     // What the game throws ends the script.
     WriteScript("fire.mini", "hostValue \"<E>Warehouse.Burn\"\nburnt = 1");
     const auto interpreter = Load("fire.mini");
-    const LogCapture log;
     EXPECT_TRUE(Finish(MiniScriptManager::ExecuteAsync(interpreter)).GetError());
     EXPECT_FALSE(interpreter->IsRunning());
 }

@@ -22,13 +22,17 @@ public:
     CALLABLE float Scale(float factor, std::uint8_t percent) const { return factor * percent / 100; }
     CALLABLE std::shared_ptr<Crate> MakeCrate() const { return std::make_shared<Crate>(Crate{"made"}); }
     CALLABLE Warehouse* GetNeighbour() const { return neighbour; }
+    CALLABLE std::string_view Shorten(std::string_view text) const { return text.substr(0, 2); }
+    KNOWN_AS("Find")
+    CALLABLE const std::string* FindLabel(const std::string& name) const { return name == "first" ? &first->label : nullptr; }
     CALLABLE void Burn() { throw std::runtime_error("fire"); }
 
     std::shared_ptr<Crate> first = std::make_shared<Crate>(Crate{"first"});
     std::shared_ptr<Crate> none;
     TRANSIENT Ref<Warehouse> neighbour;
     std::optional<int> rent;
-    std::vector<int> prices;
+    std::vector<int> prices{30, 50};
+    Map<std::string, Crate> shelves{{"top", {"hâts"}}};
     Vector3 place;
     State state = State::Open;
 

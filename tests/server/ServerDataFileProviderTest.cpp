@@ -3,6 +3,7 @@
 #include "engine/Log.h"
 #include "server/DataFileCache.h"
 #include "server/DataPack.h"
+#include "server/RequestHandle.h"
 #include "server/ServerDataManager.h"
 #include "server/ServerFileList.h"
 #include "standin/DataFolder.h"
@@ -102,6 +103,20 @@ TEST_F(ServerDataFileProviderTest, OneFileCostsNoOther)
     EXPECT_TRUE(log.Has("a receiver's fault"));
     EXPECT_EQ(Files::Read(folder.path / "preferences.json"), "mine");
     EXPECT_EQ(Load({"A.JSON"}), "A.JSON=[1];") << "The line goes on.";
+}
+
+TEST_F(ServerDataFileProviderTest, AFaultyFileIsNoFaultOfTheNetwork)
+{
+    ServerDataFileProvider provider("Test");
+    for (const char* name : {"A.JSON", "B.JSON"}) {
+        WriteDataFile(name, name);
+        provider.RequestDataFile(name, Bind([](const std::string& content) { throw std::runtime_error("A mistake in " + content); }));
+    }
+    const auto request = std::dynamic_pointer_cast<RequestHandle>(provider.Finalize());
+    Await(*request);
+    EXPECT_EQ(request->ResponseState(), ResponseStatus::error);
+    EXPECT_EQ(request->ErrorType(), ServerErrorType::MalformedData);
+    EXPECT_EQ(request->ResponseErrorString(), "A mistake in A.JSON");
 }
 
 TEST_F(ServerDataFileProviderTest, UnpacksDataPacks)

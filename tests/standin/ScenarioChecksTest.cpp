@@ -12,6 +12,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
     write("../scenes/Hills.json", R"([{"name": "Hills", "children": [{"name": "Tents"}]}])");
     write("Common/MissionWAD/0/Coast/sc__1_5.wad", "Missions/Coast/sc_1.json\nMissions/Coast/sc_2.json\n");
     write("Missions/Coast/sc_1.json", R"({"enableSets": "Tents,!Market", "navmesh": "sc", "colour": 1,
+        "scenarioUIData": {"menuModes": ["map"], "spawnIDs": ["Camp"], "aiOverrides": [""]},
         "coverpoints": [{"markupID": "Rock"}, {"markupID": "Rock"}, {"markupID": 1}],
         "spawnPoints": [{"markupID": "Camp", "spawnDeckID": "bandits", "spawnCardID": "chief", "pathID": "Trail", "coverID": "Tree", "aiPreset": "shy"}],
         "messages": [{"fromMarkupName": "Camp", "toMarkupName": "Tent", "messageParams": "ON:DEATH->TIMELINE:Fall"}],
@@ -21,6 +22,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
     for (const char* mistake : {
              "Coast.JSON: sc_2: scenarioAsset: there is no file Missions/Coast/sc_2.json",
              "Missions/Coast/sc_1.json: : enableSets: there is no section or object !Market",
+             "Missions/Coast/sc_1.json: : aiOverrides: a figure in a menu has none",
              "Missions/Coast/sc_1.json: sc_1: file: No pack has \"sc.bytes\": it has no number from 0 to 100.",
              "Missions/Coast/sc_1.json: sc_1: key: ScenarioData.colour is unknown",
              "Missions/Coast/sc_1.json: sc_1: record: coverpoints[2].markupID: a text is expected",

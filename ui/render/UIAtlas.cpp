@@ -1,5 +1,6 @@
 #include "ui/render/UIAtlas.h"
 
+#include "core/ContentAsset.h"
 #include "engine/Assets.h"
 #include "engine/World.h"
 #include "engine/graphics/Material.h"
@@ -25,6 +26,12 @@ void RenewUsers()
         user->ReleaseAtlasReferences();
 }
 
+Task<> RenewUsersAfter(std::shared_ptr<ContentAsset> loading)
+{
+    co_await loading;
+    RenewUsers();
+}
+
 Size Mirror(const SpriteInfo& info, Size half)
 {
     return {info.mirrorHorizontally ? 2 * half.width : half.width, info.mirrorVertically ? 2 * half.height : half.height};
@@ -32,29 +39,43 @@ Size Mirror(const SpriteInfo& info, Size half)
 
 } // namespace
 
-Material* UIAtlasLevel::GetMaterial(bool load)
+Material* UIAtlasLevel::GetMaterial(DeployType deploy, bool load)
 {
-    if (!material && load && !locked && !materialResourcePath.empty())
-        material = Assets::Load<Material>(materialResourcePath);
+    const std::string& path = deploy == DeployType::AssetBundle ? materialAssetPath : materialResourcePath;
+    if (!material && !materialAssetRef && load && !locked && !path.empty()) {
+        if (deploy == DeployType::AssetBundle && *ContentAsset::load)
+            materialAssetRef = (*ContentAsset::load)(path);
+        if (!materialAssetRef)
+            material = Assets::Load<Material>(path);
+        else if (materialAssetRef->KeepWaiting())
+            World::StartTask(RenewUsersAfter(materialAssetRef));
+    }
+    if (!material && materialAssetRef)
+        material = CastTo<Material>(materialAssetRef->Asset());
     return material;
 }
 
 void UIAtlasLevel::ForceUnloadMaterial(bool lock)
 {
-    if (!material)
+    if (!material && !materialAssetRef)
         return;
     locked = lock;
     RenewUsers();
+    if (materialAssetRef) {
+        material = nullptr;
+        std::exchange(materialAssetRef, nullptr)->UnloadAsset(); // Last, as this atlas may end by it.
+        return;
+    }
     if (Texture* texture = material->GetTexture("_MainTex"))
         World::DestroyImmediate(texture);
     World::DestroyImmediate(material);
     material = nullptr;
 }
 
-void UIAtlasLevel::ForceLoadMaterial()
+void UIAtlasLevel::ForceLoadMaterial(DeployType deploy)
 {
     locked = false;
-    GetMaterial(true);
+    GetMaterial(deploy, true);
     RenewUsers();
 }
 
@@ -62,6 +83,13 @@ UIAtlas::UIAtlas()
 {
     std::erase_if(*atlases, [](const Ref<UIAtlas>& atlas) { return !atlas; });
     atlases->push_back(this);
+}
+
+void UIAtlas::LetGo()
+{
+    for (UIAtlasLevel* level : {&lodInfoSD, &lodInfoHD})
+        if (level->materialAssetRef && !World::IsResetting())
+            std::exchange(level->materialAssetRef, nullptr)->UnloadAsset();
 }
 
 UIAtlas* UIAtlas::FindWithSprite(std::string_view spriteName)
@@ -74,10 +102,10 @@ UIAtlas* UIAtlas::FindWithSprite(std::string_view spriteName)
 void UIAtlas::UnloadAll()
 {
     for (const Ref<UIAtlas>& atlas : *atlases) {
-        if (!atlas)
-            continue;
-        atlas->lodInfoSD.ForceUnloadMaterial(false);
-        atlas->lodInfoHD.ForceUnloadMaterial(false);
+        if (atlas)
+            atlas->lodInfoSD.ForceUnloadMaterial(false);
+        if (atlas) // It may have ended with the pack of that material.
+            atlas->lodInfoHD.ForceUnloadMaterial(false);
     }
 }
 

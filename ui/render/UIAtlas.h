@@ -7,8 +7,15 @@
 #include "engine/Object.h"
 #include "ui/framework/element/Size.h"
 
+class ContentAsset;
 class Material;
 class Texture;
+
+/// Where the materials of an atlas are.
+enum class DeployType : std::int32_t {
+    Resource,   ///< in the package, or in a pack that is open anyway
+    AssetBundle ///< in a pack, which is opened for them
+};
 
 enum class SpriteType : std::int32_t {
     Quad, ///< its whole rectangle is drawn
@@ -54,17 +61,20 @@ struct SpriteUVs {
 struct UIAtlasLevel {
     REFLECTED(UIAtlasLevel)
 
-    std::string materialResourcePath;
+    std::string materialResourcePath; ///< for DeployType::Resource
+    std::string materialAssetPath;    ///< for DeployType::AssetBundle
     std::vector<SpriteUVs> spriteUVs; ///< in the order of the atlas's sprites
 
     TRANSIENT Ref<Material> material;
-    TRANSIENT bool locked = false; ///< only ForceLoadMaterial loads it again
+    TRANSIENT std::shared_ptr<ContentAsset> materialAssetRef; ///< keeps the material's pack open
+    TRANSIENT bool locked = false;                            ///< only ForceLoadMaterial loads it again
 
-    /// Null if it isn't loaded, is locked, or can't be loaded.
-    Material* GetMaterial(bool load);
-    /// Ends the material and its texture, of which every IAtlas lets go before. Does nothing if there is none.
+    /// Null if it isn't loaded, is locked, or can't be loaded. Also while its pack opens: then every IAtlas is drawn again.
+    Material* GetMaterial(DeployType deploy, bool load);
+    /// Ends the material and its texture, or gives them back to their pack. Every IAtlas lets go of them before. Does nothing if there is
+    /// none. Atlases end, too, if they are in that pack and nobody else uses it.
     void ForceUnloadMaterial(bool lock);
-    void ForceLoadMaterial();
+    void ForceLoadMaterial(DeployType deploy);
 };
 
 /// The asset:  {"class": "UIAtlas", "sprites": [{"name": "Panel", "borderLeft": 0.25}],
@@ -91,12 +101,12 @@ public:
 
     // The material of the active level.
 
-    Material* GetActiveMaterial(bool load) { return GetActiveLOD().GetMaterial(load); }
+    Material* GetActiveMaterial(bool load) { return GetActiveLOD().GetMaterial(assetDeployType, load); }
     /// Null without a material.
     Texture* GetActiveTexture();
     /// From now on there is none, until ForceLoadMaterial.
     void ForceUnloadMaterial() { GetActiveLOD().ForceUnloadMaterial(true); }
-    void ForceLoadMaterial() { GetActiveLOD().ForceLoadMaterial(); }
+    void ForceLoadMaterial() { GetActiveLOD().ForceLoadMaterial(assetDeployType); }
 
     int GetSpriteCount() const { return int(sprites.size()); }
     std::vector<std::string> GetSpriteNames() const; ///< sorted
@@ -127,8 +137,10 @@ public:
     Size GetSizeInPixels(const SpriteInfo& info, const SpriteUVs& uvs);
 
 private:
+    void LetGo() override;
     Size GetExactSize(const SpriteUVs& uvs);
 
+    STORED DeployType assetDeployType = DeployType::Resource;
     STORED std::vector<SpriteInfo> sprites;
     STORED UIAtlasLevel lodInfoSD;
     STORED UIAtlasLevel lodInfoHD;

@@ -367,16 +367,29 @@ std::optional<ServerTime> DynamicOfferManager::GetAvailabilityEnd(std::string_vi
     return kept && kept->offer ? std::optional(ServerTime(kept->onSaleUntil)) : std::nullopt;
 }
 
-double DynamicOfferManager::ActiveExpiryTimes(const std::string& type) const
+OfferTable DynamicOfferManager::ActiveOffers() const
 {
-    const KeptOffer* kept = GetRecords().FindOffer(type);
-    return kept ? std::max(-GetMinutesSince(kept->notAgainBefore), 0.0) : 0;
+    OfferTable table;
+    for (const KeptOffer& kept : GetRecords().offers)
+        if (kept.offer)
+            table.Add(kept.type, *kept.offer);
+    return table;
 }
 
-std::int32_t DynamicOfferManager::ActiveReshowCount(const std::string& type) const
+OfferTable DynamicOfferManager::ActiveExpiryTimes() const
 {
-    const KeptOffer* kept = GetRecords().FindOffer(type);
-    return kept ? kept->reshowCount : 0;
+    OfferTable table;
+    for (const KeptOffer& kept : GetRecords().offers)
+        table.Add(kept.type, std::max(-GetMinutesSince(kept.notAgainBefore), 0.0));
+    return table;
+}
+
+OfferTable DynamicOfferManager::ActiveReshowCount() const
+{
+    OfferTable table;
+    for (const KeptOffer& kept : GetRecords().offers)
+        table.Add(kept.type, kept.reshowCount);
+    return table;
 }
 
 double DynamicOfferManager::LastOfferTime() const

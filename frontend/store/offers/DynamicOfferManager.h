@@ -10,6 +10,7 @@
 #include "flow/sessions/IGameSession.h"
 #include "frontend/store/offers/OfferController.h"
 #include "frontend/store/offers/OfferRecords.h"
+#include "frontend/store/offers/OfferTable.h"
 #include "server/ServerTime.h"
 
 class DynamicOfferManager final : public MonoSingletonAuto<DynamicOfferManager>, public IGameSession
@@ -51,13 +52,14 @@ public:
     /// Another number after each change to them.
     int GetVersion() const { return version; }
 
-    // The same for scripts, with 0 if there is no offer of that type.
+    // The same for scripts.
 
-    CALLABLE bool ActiveOffers(const std::string& type) const { return GetAvailabilityEnd(type).has_value(); }
+    /// Of MetaOffer, also those whose sale is over.
+    CALLABLE OfferTable ActiveOffers() const;
     /// Minutes until another one may come in its place.
-    CALLABLE double ActiveExpiryTimes(const std::string& type) const;
+    CALLABLE OfferTable ActiveExpiryTimes() const;
     /// How often it was asked for since it was shown.
-    CALLABLE std::int32_t ActiveReshowCount(const std::string& type) const;
+    CALLABLE OfferTable ActiveReshowCount() const;
     /// Minutes since any offer was shown, or a pack was offered.
     CALLABLE double LastOfferTime() const;
     CALLABLE double LastGachaTime() const;

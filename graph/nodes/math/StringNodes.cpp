@@ -20,6 +20,8 @@ constexpr ConnectorText result[] = {{"R", "Result", "Result"}};
 constexpr std::size_t maximumLength = 1'000'000;
 /// So many units are searched, at least, in the time in which a short calculation runs.
 constexpr std::size_t unitsPerRun = 8;
+/// The same for how often two units are compared in the worst case, which few searches come near.
+constexpr std::size_t comparisonsPerRun = 256;
 
 std::u16string GetUnits(const std::string& text)
 {
@@ -27,11 +29,21 @@ std::u16string GetUnits(const std::string& text)
     return ToUtf16(text);
 }
 
-std::string ToText(const std::u16string& units)
+void Append(std::u16string& units, std::u16string_view more)
 {
-    if (units.size() > maximumLength)
+    if (units.size() + more.size() > maximumLength)
         throw std::length_error("A graph has made a text too long.");
-    return ToUtf8(units);
+    units += more;
+}
+
+/// To be called before a search, which can't be stopped. In the worst case the whole part is compared at each place of the text.
+void SpendOnSearch(std::u16string_view units, std::u16string_view part)
+{
+    const std::size_t places = units.size() - std::min(part.size(), units.size()) + 1;
+    const std::size_t runs = places * part.size() / comparisonsPerRun;
+    if (runs > detail::Effort::maximum)
+        throw std::length_error("A graph searches too long a text for too long a part.");
+    detail::Effort::spent += static_cast<int>(runs);
 }
 
 // ---- By the rules of the language, which is always English: "é" is found whether it is one character or two.
@@ -65,6 +77,7 @@ std::optional<Match> Search(const std::string& text, const std::string& part, de
         return Match{0, true, true};
     if (units.empty())
         return {};
+    SpendOnSearch(units, wanted);
     UErrorCode error = U_ZERO_ERROR;
     const std::unique_ptr<UStringSearch, decltype(&usearch_close)> search(
         usearch_openFromCollator(wanted.data(), static_cast<std::int32_t>(wanted.size()), units.data(),
@@ -106,18 +119,24 @@ bool AreEqual(const Text& a, const Text& b)
 
 std::string Join(const Text& a, const Text& b)
 {
-    return ToText(GetUnits(a.value_or("")) + GetUnits(b.value_or("")));
+    std::u16string joined = GetUnits(a.value_or(""));
+    Append(joined, GetUnits(b.value_or("")));
+    return ToUtf8(joined);
 }
 
 bool Contains(const std::string& text, const std::string& part)
 {
-    return GetUnits(text).find(GetUnits(part)) != std::u16string::npos;
+    const std::u16string units = GetUnits(text);
+    const std::u16string wanted = GetUnits(part);
+    SpendOnSearch(units, wanted);
+    return units.find(wanted) != std::u16string::npos;
 }
 
 /// Calls visit(piece) for what stands between the places of the separator.
 template<class Visit>
 void ForEachPiece(std::u16string_view units, std::u16string_view separator, Visit visit)
 {
+    SpendOnSearch(units, separator);
     for (;;) {
         const std::size_t end = units.find(separator);
         visit(units.substr(0, end));
@@ -135,10 +154,11 @@ std::string Replace(const std::string& text, const std::string& part, const Text
     std::u16string replaced;
     ForEachPiece(GetUnits(text), GetUnits(part), [&, isFirst = true](std::u16string_view piece) mutable {
         if (!std::exchange(isFirst, false))
-            replaced += replacement;
-        replaced += piece;
+            Append(replaced, replacement);
+        Append(replaced, piece);
     });
-    return ToText(replaced);
+    detail::Effort::spent += static_cast<int>(replaced.size() / unitsPerRun);
+    return ToUtf8(replaced);
 }
 
 std::vector<std::string> Split(const std::string& text, const Text& separator)

@@ -26,7 +26,7 @@ const reflect::Property objectOfComponent{
 
 bool IsSame(const Type* given, const Type& wanted)
 {
-    return &GraphHelper::GetStoredType(*given) == &wanted;
+    return &GraphHelper::GetStoredType(*given) == &wanted && GraphHelper::CanBeHeld(*given);
 }
 
 } // namespace

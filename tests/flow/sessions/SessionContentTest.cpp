@@ -1,10 +1,13 @@
 #include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
+#include "content/GameAssetManager.h"
+#include "content/game/PrefabFactory.h"
 #include "core/IProgress.h"
 #include "engine/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/sessions/GameSession.h"
+#include "server/RequestHandle.h"
 #include "tests/flow/sessions/MadeUpMission.h"
 #include "tests/support/StandInTest.h"
 #include "tuning/MetaConsts.h"
@@ -73,6 +76,25 @@ TEST_F(SessionContentTest, DownloadsWhatTheMissionNeeds)
     EXPECT_TRUE(bar->isComplete && !bar->isCancelled);
     EXPECT_TRUE(AssetManager::AssetExists("bells/Bell.json") && AssetManager::AssetExists("gates/Gate.json"));
     EXPECT_FALSE(session->ContentUpdateRequired());
+}
+
+TEST_F(SessionContentTest, PacksThatABootLeavesOutAreBoundByWhoNeedsThem)
+{
+    Download();
+    const auto boot = [] {
+        Await(*GameAssetManager::BindAssetAddressMaps());
+        const std::vector<std::string> packs = GameAssetManager::Instance()->AllContentPacks();
+        ContentApplySession::OpenContentApplySession("1", packs)->BindContent(packs, false);
+        EXPECT_FALSE(AssetManager::AssetExists("gates/Gate.json")) << "It belongs to no region.";
+    };
+    boot();
+    Await(World::StartTask(session->Start(nullptr, 0, false)));
+    EXPECT_TRUE(AssetManager::AssetExists("gates/Gate.json"));
+
+    boot();
+    const auto factory = std::make_shared<PrefabFactory>("gates/Gate.json");
+    EXPECT_FALSE(factory->BindContentApply({"gates/Gate.json"})->KeepWaiting());
+    EXPECT_TRUE(factory->AssetExists() && AssetManager::AssetExists("bells/Bell.json"));
 }
 
 TEST_F(SessionContentTest, DownloadsNothingAgainstThePlayersWill)

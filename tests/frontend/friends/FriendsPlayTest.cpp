@@ -1,6 +1,7 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "analytics/ZubAdjustManager.h"
 #include "cards/HeroExperience.h"
+#include "core/EventManager.h"
 #include "engine/Assets.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -24,6 +25,7 @@
 #include "frontend/friends/page/XUIPanelSocialFoldout_Friends.h"
 #include "frontend/loadout/FigureStage.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
+#include "frontend/social/PlayerMenu.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
@@ -149,11 +151,15 @@ TEST_F(FriendsPlayTest, TwoPlayersMeetOnABoardAndSendGifts)
     ASSERT_TRUE(AwaitThat([&] { return dialog->playerUI->GetFigure().IsShown(); }));
     EXPECT_GT(std::abs(dialog->playerUI->GetFigure().GetView().GetTurn() - turn), 3) << "He stays so in another view.";
     CloseDialogs();
-    const auto invitation = World::StartTask(FriendManager::Instance()->InvitePlayer(two));
-    World::StartTask(FriendManager::Instance()->InvitePlayer(two)); // He has pressed it twice.
+    const auto invitations = std::make_shared<int>();
+    EventManager::AddListener("OnInviteFriendComplete", Bind([invitations](Component*, EventArguments*) { ++*invitations; }));
+    const Callback<void()> invite = ListPlayerMenu({.player = two}).at(0).action;
+    invite();
+    invite(); // He has pressed it twice.
     Rest();
+    EXPECT_EQ(*invitations, 0) << "He has yet to read that it was sent.";
     CloseDialogs();
-    EXPECT_EQ(*invitation.GetResult(), Outcome::Done);
+    EXPECT_TRUE(AwaitThat([&] { return *invitations == 1; }));
 
     Play("Two");
     OpenFriends(Tab::Friends);

@@ -24,6 +24,12 @@ Value Text(const char* text)
     return std::string(text);
 }
 
+/// Lists within lists, each of which has the next one so often.
+Value Nest(int depth, std::size_t width)
+{
+    return depth == 0 ? absent : MakeArray(std::vector(width, Nest(depth - 1, width)));
+}
+
 bool IsNearlyEqual(const Value& a, const Value& b)
 {
     if (a.GetType() != reflect::TypeOf<float>() || b.GetType() != reflect::TypeOf<float>())
@@ -248,6 +254,7 @@ TEST(CalculationNodes, Texts)
         {"GraphNodeStringIndexOf", {Text("cafe\u0301"), Text("fe")}, {-1}},
         {"GraphNodeStringContains", {Text("cafe\u0301"), Text("fé")}, {false}},
         {"GraphNodeStringContains", {abc, Text("bc")}, {true}},
+        {"GraphNodeStringContains", {std::string(900'000, 'a') + "abc", abc}, {true}},
         {"GraphNodeStringStartsWith", {abc, Text("ab")}, {true}},
         {"GraphNodeStringStartsWith", {abc, Text("bc")}, {false}},
         {"GraphNodeStringStartsWith", {Text(""), abc}, {false}},
@@ -284,11 +291,15 @@ TEST(CalculationNodes, Arrays)
     const auto add = [](const Value& array) { return *Calculate("GraphNodeArrayAdd", {array, 7.f})[0].As<Array<Value>>(); };
     EXPECT_EQ(add(numbers), (std::vector<Value>{5, Text("six"), 7.f}));
     EXPECT_EQ(add(absent), std::vector<Value>{7.f});
+    const Value nested = Nest(5, 2);
+    EXPECT_EQ(*Calculate("GraphNodeArrayAdd", {absent, nested})[0].As<Array<Value>>(), std::vector{nested});
 }
 
 TEST(CalculationNodes, WhatCannotBeCalculatedFails)
 {
     const Value abc = Text("abc");
+    const Value many = std::string(900'000, 'a');
+    const Value nearly = std::string(400'000, 'a') + "b";
     for (const auto& [node, inputs] : std::initializer_list<std::pair<std::string_view, std::vector<Value>>>{
              {"GraphNodeStringSubStringX", {abc, 4}},
              {"GraphNodeStringSubStringX", {abc, -1}},
@@ -301,6 +312,14 @@ TEST(CalculationNodes, WhatCannotBeCalculatedFails)
              {"GraphNodeStringToUpper", {absent}},
              {"GraphNodeStringSplit", {absent, abc}},
              {"GraphNodeStringConcat", {std::string(600'000, 'a'), std::string(600'000, 'a')}},
+             // These would take all memory, or minutes.
+             {"GraphNodeStringReplace", {many, Text("a"), many}},
+             {"GraphNodeStringReplace", {many, nearly, abc}},
+             {"GraphNodeStringContains", {many, nearly}},
+             {"GraphNodeStringIndexOf", {many, nearly}},
+             {"GraphNodeStringSplit", {many, nearly}},
+             {"GraphNodeArrayAdd", {absent, Nest(100, 1)}},
+             {"GraphNodeArrayAdd", {absent, Nest(20, 10)}},
          })
         EXPECT_THROW(Calculate(node, inputs), std::runtime_error) << node << testing::PrintToString(inputs).substr(0, 100);
 }

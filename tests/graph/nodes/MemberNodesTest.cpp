@@ -84,6 +84,19 @@ TEST(MemberNodes, CustomOnesHaveAnyType)
     EXPECT_EQ(untyped.FindOutputConnector("OUTA"), nullptr);
 }
 
+TEST(MemberNodes, ATypeThatCannotBeCopiedCostsOnlyItsValue)
+{
+    TestGraph test;
+    const Value name = std::string("LayoutAssets");
+    GraphNode& getter = test.Add("GraphNodeGetCustom", {{"IND", name}});
+    test.Add("GraphNodeSetCustom", {{"IND", name}}).FindInputConnector("INE")->SetDefaultValue(7);
+    test.graph->GetVariableManager().Add("Assets", *reflect::Type::Find("LayoutAssets"), {});
+    test.Begin();
+    test.Step();
+    EXPECT_EQ(getter.FindOutputConnector("OUTA")->GetValue(), Value());
+    EXPECT_TRUE(test.graph->GetVariableManager().GetVariables().empty());
+}
+
 TEST(MemberNodes, WriteWhatHasExactlyTheirType)
 {
     const auto set = [](std::string_view node, const char* member, const Value& value) {

@@ -182,6 +182,14 @@ TEST_F(SceneCollectionTest, FlattenedScenesBecomeSeveral)
     EXPECT_TRUE(log.Has("several roots named Yard"));
     Wait(collection.UnloadAsync());
     EXPECT_EQ(Scene::GetAll().size(), 1);
+
+    Provide("Trees", {"Trees"});
+    Provide("Yard", {"Yard"});
+    collection.flattenedScene = "levels/Missing";
+    const auto operation = collection.LoadAsync(true);
+    Wait(operation);
+    EXPECT_EQ(operation->missingScenes, Names{"levels/Missing"});
+    EXPECT_FALSE(collection.Loaded()) << "The others are there, but its main root isn't.";
 }
 
 TEST_F(SceneCollectionTest, WhoWaitsGoesOnIfTheCollectionEnds)

@@ -167,6 +167,17 @@ TEST(UIUniformGridTest, MakesAsManyCellsAsItNeeds)
     ui.panel.SetFirstColumn(1);
     ui[1].SetVisibility(Collapsed);
     EXPECT_EQ(ui.Layout(), "A 100,0 100x45  B 200,0 100x45  C 200,0 100x45  D 0,45 100x45  E 100,45 100x45");
+
+    // A stored layout may bring any numbers.
+    constexpr int most = std::numeric_limits<int>::max();
+    for (const auto& [rows, columns, first, counts] :
+         {std::tuple{most, 0, 0, std::pair{most, 1}}, {0, most, 0, {1, most}}, {0, most, most - 1, {2, most}}}) {
+        ui.panel.SetRows(rows);
+        ui.panel.SetColumns(columns);
+        ui.panel.SetFirstColumn(first);
+        ui.Layout();
+        EXPECT_EQ(std::pair(ui.panel.GetRows(), ui.panel.GetColumns()), counts);
+    }
 }
 
 TEST(UIDockPanelTest, GivesEachChildASideOfWhatIsLeft)

@@ -6,6 +6,7 @@
 #include "engine/graphics/Texture.h"
 #include "tests/support/PictureTest.h"
 #include "tests/ui/framework/TouchScreen.h"
+#include "ui/framework/binding/UIValueBinding.h"
 #include "ui/framework/panels/UICanvas.h"
 #include "ui/framework/viewport/UICameraFollowers.h"
 #include "ui/framework/viewport/UIViewport3D.h"
@@ -113,6 +114,16 @@ TEST(UIViewport3DTest, ACameraGivenLaterDrawsOnlyIntoThePicture)
     EXPECT_FALSE(camera.IsEnabled());
     viewport.SetRenderMode(UIViewport3D::RenderModeType::Camera);
     EXPECT_TRUE(camera.IsEnabled());
+}
+
+TEST(UIViewport3DTest, BindingsHearOfTheSizeOfItsPicture)
+{
+    const TouchScreen ui;
+    auto& viewport = ui.Add<UIViewport3D>(ui.desk, {200, 100});
+    int heard = 0;
+    std::make_shared<UiValueBinding<int>>()->BindTo(&viewport, "RenderSize", Bind([&](int value) { heard = value; }), {});
+    reflect::SetMember(viewport.GetType(), &viewport, "RenderSize", 256);
+    EXPECT_EQ(heard, 256);
 }
 
 TEST(UIViewportOffsetTest, SlidesWhatIsHalfBesideTheScreen)

@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "core/ContentAsset.h"
 #include "engine/Assets.h"
 #include "engine/World.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "engine/graphics/Texture.h"
+#include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/ui/framework/Interface.h"
 #include "ui/render/UIImage.h"
@@ -80,6 +82,48 @@ TEST(UIAtlasTest, LoadsItsMaterialWhenItIsNeeded)
     UIAtlas::UnloadAll();
     EXPECT_EQ(atlas->GetActiveMaterial(false), nullptr);
     EXPECT_NE(atlas->GetActiveMaterial(true), nullptr);
+}
+
+TEST(UIAtlasTest, HoldsThePackOfItsMaterial)
+{
+    struct Pack : ContentAsset {
+        Object* Asset() const override { return KeepWaiting() ? nullptr : material.Get(); }
+        bool Error() const override { return false; }
+        bool UnloadAsset() override { return --users == 0; }
+        Ref<Material> material;
+        int users = 0;
+    };
+    const TemporaryPackageFolder package;
+    Files::Replace(package.path / "Picture.png", Image{2, 2, std::vector<std::uint8_t>(16, 255)}.EncodePng());
+    Files::Replace(package.path / "Paint.json", R"({"class": "Material", "shader": "Zub/GUI/Transparent", "_MainTex": "Picture.png"})");
+    Files::Replace(package.path / "Atlas.json", R"({"class": "UIAtlas", "assetDeployType": "AssetBundle", "sprites": [{"name": "Dot"}],
+        "lodInfoSD": {"materialAssetPath": "Fair.json", "spriteUVs": [{}]}})");
+    const Interface ui;
+    const auto pack = std::make_shared<Pack>();
+    pack->material = Assets::Load<Material>("Paint.json");
+    pack->SetWaiting();
+    ContentAsset::load = Bind(
+        [pack](const std::string& path) -> std::shared_ptr<ContentAsset> { return path == "Fair.json" ? (++pack->users, pack) : nullptr; });
+    auto* atlas = Assets::Load<UIAtlas>("Atlas.json");
+    auto& image = UIElement::Create<UIImage>(ui.root);
+    image.SetType(UIImage::ImageType::Atlas);
+    image.SetAtlas(atlas);
+    image.SetAtlasSprite("Dot");
+    image.SetStretch(UIContent::Stretch::None);
+    World::Frame(0.1f);
+    EXPECT_EQ(image.GetRenderSize(), Size{});
+    pack->ClearWaiting();
+    EXPECT_TRUE(AwaitThat([&] { return image.GetRenderSize().width > 0; })) << "It is shown once the pack is open.";
+    EXPECT_EQ(pack->users, 1);
+
+    atlas->ForceUnloadMaterial();
+    EXPECT_EQ(atlas->GetActiveMaterial(true), nullptr);
+    EXPECT_EQ(pack->users, 0);
+    ASSERT_TRUE(pack->material) << "Others may use it.";
+    atlas->ForceLoadMaterial();
+    EXPECT_EQ(atlas->GetActiveMaterial(false), pack->material.Get());
+    World::DestroyImmediate(atlas);
+    EXPECT_EQ(pack->users, 0);
 }
 
 TEST(UIAtlasTest, NobodyShowsWhatIsUnloaded)

@@ -16,9 +16,9 @@ void UIUniformGrid::UpdateComputedValues()
     VisitChildren([&](const UIElement& child) { count += child.GetVisibility() != VisibilityType::Collapsed; });
     count = std::max(count, 1);
     if (rows > 0)
-        columns = (count + rows - 1) / rows;
+        columns = (count - 1) / rows + 1;
     else if (columns > 0)
-        rows = (count + firstColumn + columns - 1) / columns;
+        rows = int((std::int64_t{firstColumn} + count - 1) / columns) + 1;
     else
         rows = columns = int(std::ceil(std::sqrt(count)));
 }
@@ -40,9 +40,9 @@ Size UIUniformGrid::ArrangeOverride(Size size)
 {
     UpdateComputedValues(); // Neither number may be 0 here.
     const Size cell{size.width / columns, size.height / rows};
-    int place = firstColumn;
+    std::int64_t place = firstColumn;
     VisitChildren([&](UIElement& child) {
-        child.Arrange({place % columns * cell.width, place / columns * cell.height, cell.width, cell.height});
+        child.Arrange({int(place % columns) * cell.width, int(place / columns) * cell.height, cell.width, cell.height});
         place += child.GetVisibility() != VisibilityType::Collapsed;
     });
     return size;

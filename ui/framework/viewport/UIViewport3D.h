@@ -39,8 +39,10 @@ public:
     CALLABLE void SetSortMode(Camera::SortMode value) { Change(sortMode, value, UIProperty::SortMode); }
     CALLABLE RenderModeType GetRenderMode() const { return renderMode; }
     CALLABLE void SetRenderMode(RenderModeType value) { Change(renderMode, value, UIProperty::RenderMode); }
-    /// The side of the picture, in layout units.
+    /// The side of the picture, in layout units. In code, GetRenderSize tells the size of the element.
+    KNOWN_AS("GetRenderSize")
     CALLABLE int GetTextureSize() const { return renderSize; }
+    KNOWN_AS("SetRenderSize")
     CALLABLE void SetTextureSize(int value) { Change(renderSize, value, UIProperty::RenderSize); }
     /// Draws the picture: "Zub/GUI/Diffuse", unless another one is set.
     CALLABLE Shader* GetRenderShader() const;

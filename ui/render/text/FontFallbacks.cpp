@@ -173,6 +173,16 @@ std::optional<FontFallbacks::Fallback> FontFallbacks::Get(ScriptTag script)
     return entry.isFound ? std::optional(entry.fallback) : std::nullopt;
 }
 
+void FontFallbacks::LoadFontFallback(std::string_view codepoints)
+{
+    std::u32string letters;
+    for (std::size_t i = 0; i < codepoints.size();)
+        letters += NextCodePoint(codepoints, i);
+    const auto scripts = Shaping::GetScripts(letters, true);
+    for (const ScriptTag script : std::set<ScriptTag>(scripts.begin(), scripts.end()))
+        Get(script);
+}
+
 void FontFallbacks::Register(std::string_view text)
 {
     AddBuiltIn();

@@ -28,6 +28,8 @@ public:
 
     /// Its font is opened when it is first asked for. Nothing if the script has none, or none that can be opened.
     static std::optional<Fallback> Get(ScriptTag script);
+    /// Opens those of the scripts in the text now, so that no frame has to wait for them later.
+    static void LoadFontFallback(std::string_view codepoints);
 
     /// Entries between ";" or line breaks, such as "ক:Bengali.ttf,Sans.ttf|w7:d3": letters of one or more scripts, and the files of which
     /// the first that has them is taken. w7 asks for that weight, d3 for a device of at least that performance. No file name stands for the

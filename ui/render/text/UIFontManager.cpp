@@ -2,7 +2,6 @@
 
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
-#include "engine/graphics/Texture.h"
 #include "engine/text/FontFile.h"
 #include "ui/render/text/FontFallbacks.h"
 #include "ui/render/text/UIFont.h"
@@ -11,8 +10,7 @@ namespace
 {
 
 // In SD; HD has twice as many pixels each way.
-constexpr int atlasWidth = 512;
-constexpr int atlasHeight = 2048;
+constexpr int longestSide = 4096;
 constexpr int splitHeight = 40;
 
 constexpr int shortWait = 2;
@@ -39,6 +37,20 @@ Texture2D& UIFontManager::GetFontAtlasTexture()
     return *texture;
 }
 
+void UIFontManager::SetAtlasFilterMode(Texture::Filter value)
+{
+    filter = value;
+    if (texture)
+        texture->SetFilter(filter);
+}
+
+void UIFontManager::ResetFontAtlas(int width, int height)
+{
+    fontAtlasWidth = std::clamp(width, 1, longestSide);
+    fontAtlasHeight = std::clamp(height, 1, longestSide);
+    definitionScalar = 0;
+}
+
 void UIFontManager::CreateFontAtlas()
 {
     if (!texture || definitionScalar != UIManager::GetDefinitionScalar()) {
@@ -46,9 +58,10 @@ void UIFontManager::CreateFontAtlas()
             Camera::beforeFrame->Add(Bind<&UIFontManager::Upload>(this));
         World::Destroy(texture);
         definitionScalar = UIManager::GetDefinitionScalar();
-        texture = &World::CreateAsset<Texture2D>(int(atlasWidth * definitionScalar), int(atlasHeight * definitionScalar),
+        texture = &World::CreateAsset<Texture2D>(int(fontAtlasWidth * definitionScalar), int(fontAtlasHeight * definitionScalar),
                                                  Texture2D::Format::RedGreen);
         texture->SetName("Glyph atlas");
+        texture->SetFilter(filter);
     }
     const int width = texture->GetWidth(), height = texture->GetHeight();
     packer = ShelfPacker(width, height, int(splitHeight * definitionScalar));

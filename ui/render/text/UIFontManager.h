@@ -2,11 +2,11 @@
 #pragma once
 
 #include "core/Singletons.h"
+#include "engine/graphics/Texture.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/render/text/CharInformation.h"
 #include "ui/render/text/ShelfPacker.h"
 
-class Texture2D;
 struct GlyphPicture;
 struct TextCodepoint;
 struct UIFont;
@@ -23,6 +23,10 @@ public:
     void WhenDestroyed() override;
 
     Texture2D& GetFontAtlasTexture();
+    Texture::Filter GetAtlasFilterMode() const { return filter; }
+    void SetAtlasFilterMode(Texture::Filter value);
+    /// From the next frame on there is an empty atlas of that size in SD, each side from 1 to 4096. HD has twice as many pixels each way.
+    void ResetFontAtlas(int width, int height);
     /// Draws a letter of a system font: see UIFont::GetCharacterInformation, which remembers it.
     CharInformation MakeGlyph(UIFont& font, std::int32_t charID, const TextCodepoint& letter, std::string_view cluster);
     /// A glyph of that size has found no place, and is still wanted.
@@ -60,7 +64,10 @@ private:
     void Upload();
 
     Ref<Texture2D> texture;
-    float definitionScalar = 0;       ///< for which the texture was made
+    Texture::Filter filter = Texture::Filter::Linear;
+    int fontAtlasWidth = 512; ///< in SD
+    int fontAtlasHeight = 2048;
+    float definitionScalar = 0;       ///< for which the texture was made; 0 if it is to be made anew
     std::vector<std::uint8_t> pixels; ///< what the texture shows, or will from the next frame on
     ShelfPacker packer;
     std::array<Rows, 2> changed; ///< in the lower and in the upper half

@@ -5,12 +5,28 @@
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
+#include "scripting/miniscript/Interpreter.h"
+#include "scripting/miniscript/MiniScriptManager.h"
+#include "scripting/miniscript/MiniScriptSerializer.h"
+#include "scripting/miniscript/ScriptCompiler.h"
 #include "server/ServerClock.h"
 #include "tests/support/StandInTest.h"
 #include "tuning/MetaConsts.h"
 
 namespace
 {
+
+/// What a script reads by that path.
+std::string AskHost(std::string_view path, std::string_view argument = {})
+{
+    const std::string source = fmt::format(R"(print hostValue("<E>{}", "{}"))", path, argument);
+    Interpreter interpreter(MiniScriptSerializer::DeserializeScript(MiniScriptSerializer::SerializeScript(*CompileScript(source))));
+    std::string output;
+    interpreter.standardOutput = Bind([&](const std::string& text) { output += text; });
+    interpreter.errorOutput = interpreter.standardOutput;
+    MiniScriptManager::Execute(interpreter);
+    return output;
+}
 
 /// A player of the sample, without lessons.
 class DynamicOfferManagerTest : public StandInTest
@@ -118,18 +134,48 @@ TEST_F(DynamicOfferManagerTest, SpendingAndPurchases)
     EXPECT_EQ(Ask("Region", {.coolDown = true, .repeatCount = true}), "");
 }
 
+TEST_F(DynamicOfferManagerTest, ScriptsAskWhoThePlayerIs)
+{
+    const ProfileManager& player = *ProfileManager::Instance();
+    ASSERT_GT(player.Cash(), 0);
+    const std::string cash = std::to_string(player.Cash());
+    TutorialManager::Instance()->CheckAndSetDone("shop");
+    TutorialManager::Instance()->RegisterAliasedKeys("pvpBot=2");
+    const struct {
+        std::string path, argument, value;
+    } cases[] = {
+        {"ProfileManager.MaxUnlockedRegion", "", "0"},
+        {"ProfileManager.Commodity", "commodityCash", cash},
+        {"ProfileManager.FindCard.V", "commodityCash", cash},
+        {"ProfileManager.HasCard", "commodityCash", "1"},
+        {"ProfileManager.HasCard", "weaponNone", "0"},
+        {"ProfileManager.WeaponCards.Count", "", std::to_string(player.WeaponCards().size())},
+        {"ProfileManager.EvaluateExpressionBool", "1<2", "1"},
+        {"ProfileManager.GetName", "", player.GetPlayerName()},
+        {"ProfileManager.GetMissionStat", "neverPlayed", "null"},
+        {"TutorialManager.IsComplete", "playBoss1", "1"},
+        {"TutorialManager.CheckDone", "shop", "1"},
+        {"TutorialManager.GetActiveTutorialKey", "pvpBot", "2"},
+        {"TutorialManager.GetActiveTutorial", "", "null"},
+    };
+    for (const auto& [path, argument, value] : cases)
+        EXPECT_EQ(AskHost(path, argument), value) << path;
+}
+
 /// They know nothing of the player but what they ask for.
 TEST_F(DynamicOfferManagerTest, WhatScriptsAskFor)
 {
     DynamicOfferManager& offers = Offers();
-    EXPECT_FALSE(offers.ActiveOffers("DieAmmo"));
-    EXPECT_EQ(offers.ActiveReshowCount("DieAmmo"), 0);
+    EXPECT_EQ(AskHost("DynamicOfferManager.ActiveOffers.ContainsKey", "DieAmmo"), "0");
+    EXPECT_EQ(AskHost("DynamicOfferManager.ActiveReshowCount.Item", "DieAmmo"), "null");
     ASSERT_FALSE(Ask("DieAmmo").empty());
     GoTo(std::chrono::minutes(45));
     Ask("DieAmmo");
-    EXPECT_TRUE(offers.ActiveOffers("dieAmmo"));
-    EXPECT_EQ(offers.ActiveReshowCount("DieAmmo"), 2);
-    EXPECT_NEAR(offers.ActiveExpiryTimes("DieAmmo"), 4 * 60 - 45, 1);
+    EXPECT_EQ(AskHost("DynamicOfferManager.ActiveOffers.Count"), "1");
+    EXPECT_EQ(AskHost("DynamicOfferManager.ActiveOffers.ContainsKey", "dieAmmo"), "1");
+    EXPECT_EQ(AskHost("DynamicOfferManager.ActiveOffers.Item.Cost", "DieAmmo"), offers.GetActiveOffers().at(0).cost);
+    EXPECT_EQ(AskHost("DynamicOfferManager.ActiveReshowCount.Item", "DieAmmo"), "2");
+    EXPECT_NEAR(std::stod(AskHost("DynamicOfferManager.ActiveExpiryTimes.Item", "DieAmmo")), 4 * 60 - 45, 1);
     EXPECT_NEAR(offers.LastOfferTime(), 45, 1);
 
     // They can also end the wait for the next one, or begin it anew.

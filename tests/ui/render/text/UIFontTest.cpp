@@ -158,6 +158,29 @@ TEST_F(UIFontTest, GlyphsFollowTheScreen)
     std::tie(Screen::width, Screen::height) = earlier;
 }
 
+TEST_F(UIFontTest, GlyphsMoveIntoAnAtlasOfAnotherSize)
+{
+    UIFont& font = MakeFont();
+    font.Init(UIDefinition::SD);
+    EXPECT_GT(Get(font, 'H').uvY, 128);
+    UIFontManager::Instance()->ResetFontAtlas(256, 128);
+    World::Frame(0.01f);
+    EXPECT_EQ(std::pair(font.image->GetWidth(), font.image->GetHeight()), std::pair(256, 128));
+    EXPECT_EQ(Get(font, 'H').uvY, 128);
+}
+
+TEST_F(UIFontTest, FallbacksCanBeOpenedEarly)
+{
+    const TemporaryPackageFolder folder;
+    Files::Replace(folder.path / "fonts/Early.ttf", *Files::Read("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf"));
+    std::filesystem::copy(folder.path / "fonts/Early.ttf", folder.path / "fonts/Late.ttf");
+    FontFallbacks::Register("\u0531:Early.ttf;\u10D0:Late.ttf");
+    FontFallbacks::LoadFontFallback("Hi \u0532\u0533");
+    std::filesystem::remove_all(folder.path / "fonts");
+    EXPECT_TRUE(FontFallbacks::Get(MakeScript("Armn")));
+    EXPECT_FALSE(FontFallbacks::Get(MakeScript("Geor")));
+}
+
 TEST_F(UIFontTest, FilesOfThePackageComeFirst)
 {
     const TemporaryPackageFolder folder;
