@@ -26,22 +26,35 @@ std::int64_t GetMadeUpGain(const ServerPlayer& player, const std::string& commod
     return std::llround(player.madeUpPace * (days + 0.9 / wave * std::sin(wave * days + seed)));
 }
 
+/// They stay in the order of their hours.
+void Add(std::vector<CardGain>& gains, std::int64_t count, DateTime time)
+{
+    const std::int64_t hour = GetHour(time);
+    auto gain = std::ranges::lower_bound(gains, hour, {}, &CardGain::hour);
+    if (gain == gains.end() || gain->hour != hour)
+        gain = gains.insert(gain, {hour});
+    gain->count += count;
+    gain->last = UnixTimeSeconds(time);
+}
+
 } // namespace
 
 void CardGains::Note(ServerMessage& message, const ServerPlayer& before, const ServerPlayer& now)
 {
-    const std::int64_t hour = GetHour(message.server.GetTime());
     for (const MetaCard& card : now.cards) {
         const auto old = std::ranges::find_if(before.cards, [&](const MetaCard& each) { return each.iID == card.iID; });
         const std::int64_t count = card.value - (old == before.cards.end() ? 0 : old->value);
         if (count <= 0 || !card.fID.starts_with("commodity"))
             continue;
-        std::vector<CardGain>& gains = message.records.Get<CardGains>(now.publicID).byCommodity[card.fID];
-        if (gains.empty() || gains.back().hour != hour)
-            gains.push_back({hour});
-        gains.back().count += count;
-        gains.back().last = UnixTimeSeconds(message.server.GetTime());
+        Add(message.records.Get<CardGains>(now.publicID).byCommodity[card.fID], count, message.server.GetTime());
     }
+}
+
+void CardGains::Backdate(ServerMessage& message, const std::string& commodity, std::int64_t count, DateTime time)
+{
+    std::vector<CardGain>& gains = message.records.Get<CardGains>(message.player.publicID).byCommodity[commodity];
+    Add(gains, count, time);
+    Add(gains, -count, message.server.GetTime()); // Where Note will put them when the message is done.
 }
 
 GainInSpan GetGainInSpan(const ServerMessage& message, const ServerPlayer& player, const std::string& commodity, DateTime from, DateTime to)

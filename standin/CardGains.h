@@ -24,6 +24,8 @@ struct CardGains {
 
     /// What he has now and hadn't before, whatever brought it.
     static void Note(ServerMessage& message, const ServerPlayer& before, const ServerPlayer& now);
+    /// So many of what the message's player has just gained count as gained at an earlier moment.
+    static void Backdate(ServerMessage& message, const std::string& commodity, std::int64_t count, DateTime time);
 };
 
 struct GainInSpan {

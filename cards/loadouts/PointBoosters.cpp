@@ -1,7 +1,8 @@
 #include "cards/loadouts/PointBoosters.h"
 
 #include "cards/CardDefinitionManager.h"
-#include "cards/kinds/EquippableBaseCardDefinition.h"
+#include "cards/kinds/PerkCardDefinition.h"
+#include "cards/kinds/SquadCardDefinition.h"
 #include "cards/loadouts/LoadoutCards.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
@@ -16,9 +17,20 @@ std::int32_t GetValue(const std::vector<std::int32_t>& byRarity, std::int32_t ra
     return byRarity.empty() ? 0 : byRarity[std::min(index, byRarity.size() - 1)];
 }
 
+template<class Definition>
+const EquippableBaseCardDefinition* FindBase(const CardCatalogue& catalogue, std::string_view chainName)
+{
+    const auto& steps = catalogue.GetAll<Definition>();
+    const auto step = std::ranges::find(steps, chainName, &Definition::GetChainName);
+    return step == steps.end() ? nullptr : step->GetBaseDef();
+}
+
+/// That of its chain, unless a card has its very name.
 std::int32_t GetRarity(std::string_view booster)
 {
-    return static_cast<std::int32_t>(CardDefinitionManager::GetRarity(booster, CardRarity::Common));
+    const EquippableBaseCardDefinition* base = FindPointBoosterBase(CardDefinitionManager::GetCatalogue(), booster);
+    const CardRarity ofChain = base ? ReadRarity(base->GetRarityName(), CardRarity::Common) : CardRarity::Common;
+    return static_cast<std::int32_t>(CardDefinitionManager::GetRarity(booster, ofChain));
 }
 
 /// The player's first booster of that kind of card. Null if he has none.
@@ -41,6 +53,12 @@ std::optional<std::int32_t> GetEquippedRank(const SharedCard& card, std::string_
 }
 
 } // namespace
+
+const EquippableBaseCardDefinition* FindPointBoosterBase(const CardCatalogue& catalogue, std::string_view booster)
+{
+    const EquippableBaseCardDefinition* perk = FindBase<PerkCardDefinition>(catalogue, booster);
+    return perk ? perk : FindBase<SquadCardDefinition>(catalogue, booster);
+}
 
 std::int32_t GetEventPointBoosterBonus(std::int32_t rarity, std::int32_t rank)
 {

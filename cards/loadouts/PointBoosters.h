@@ -6,6 +6,12 @@
 #include <string_view>
 #include <vector>
 
+class CardCatalogue;
+struct EquippableBaseCardDefinition;
+
+/// The first step of the chain that has the booster's name: "perkCalm_1_0" of "perkCalm". Null if there is none.
+const EquippableBaseCardDefinition* FindPointBoosterBase(const CardCatalogue& catalogue, std::string_view booster);
+
 /// In per cent. Rarities and ranks count from 1.
 std::int32_t GetEventPointBoosterBonus(std::int32_t rarity, std::int32_t rank);
 /// What the player's booster brings him in missions of that type; 0 if it isn't equipped.

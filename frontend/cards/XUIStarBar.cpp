@@ -4,6 +4,7 @@
 #include "core/Helper.h"
 #include "engine/Time.h"
 #include "engine/Tween.h"
+#include "frontend/cards/BarParts.h"
 #include "frontend/cards/ModalDialog_StarBarPopup.h"
 #include "frontend/cards/XUIButtonStarBarReward.h"
 #include "missions/LessonServices.h"
@@ -24,8 +25,6 @@ using VisibilityType = UIElement::VisibilityType;
 
 namespace
 {
-
-constexpr float hiddenOffset = 200; ///< layout units below its place
 
 UIGridColumn MakeColumn(float share)
 {
@@ -118,7 +117,7 @@ bool XUIStarBar::GetCanBeShown() const
 
 bool XUIStarBar::IsShowing() const
 {
-    return GetCanBeShown() && (!uiElementLocalPositioner || uiElementLocalPositioner->GetOffset().y <= hiddenOffset / 2);
+    return GetCanBeShown() && BarParts::IsSlidIn(uiElementLocalPositioner);
 }
 
 bool XUIStarBar::PopulateProgress(double amount)
@@ -193,7 +192,7 @@ void XUIStarBar::EachFrame()
     }
     if (isCounting)
         Count();
-    UpdateGlow();
+    BarParts::ShowGlow(uiBorderProgressGlowStd, *uiGridProgressElements);
 }
 
 TimelineEventCallbackData::ReturnType XUIStarBar::OnTimelineEvent(const TimelineEventCallbackData& event)
@@ -217,44 +216,21 @@ void XUIStarBar::Count()
         finished(); // It may set another.
 }
 
-void XUIStarBar::UpdateGlow() const
-{
-    if (!uiBorderProgressGlowStd)
-        return;
-    const UIBorder& glow = *uiBorderProgressGlowStd;
-    const RectOffset border = glow.GetBorder(), margin = glow.GetMargin();
-    const float width = uiGridProgressElements->GetRenderSize().width / UIManager::GetDefinitionScalar();
-    const bool isWideEnough = width >= float(border.left + border.right + margin.left + margin.right);
-    uiBorderProgressGlowStd->SetVisibility(isWideEnough ? VisibilityType::Visible : VisibilityType::Hidden);
-}
-
 // ---- Sliding
 
 bool XUIStarBar::IsSliding() const
 {
-    return uiElementLocalPositioner && Tween::IsRunning(uiElementLocalPositioner->GetSceneObject());
+    return BarParts::IsSliding(uiElementLocalPositioner);
 }
 
 void XUIStarBar::StartTransition(bool toVisible)
 {
-    if (!uiElementLocalPositioner)
-        return;
-    SceneObject& object = uiElementLocalPositioner->GetSceneObject();
-    Tween::Cancel(object);
-    Tween::Start<float>(object, {.from = toVisible ? hiddenOffset : 0,
-                                 .to = toVisible ? 0 : hiddenOffset,
-                                 .duration = 0.5f,
-                                 .ease = Ease::InOutCubic,
-                                 .time = TweenTime::Real,
-                                 .step = Bind(uiElementLocalPositioner.Get(), [](UIElement& self, float y) { self.SetOffset({0, y}); })});
+    BarParts::StartSlide(uiElementLocalPositioner, toVisible);
 }
 
 void XUIStarBar::SetTransition(bool visible)
 {
-    if (!uiElementLocalPositioner)
-        return;
-    Tween::Cancel(uiElementLocalPositioner->GetSceneObject());
-    uiElementLocalPositioner->SetOffset({0, visible ? 0 : hiddenOffset});
+    BarParts::SetSlide(uiElementLocalPositioner, visible);
 }
 
 // ---- Touching a reward

@@ -118,7 +118,6 @@ private:
     void PopulateTexts(std::int64_t amount);
     void ShowDelta(std::int64_t amount);
     void Count();
-    void UpdateGlow() const;
     bool IsSliding() const;
     TimelineEventCallbackData::ReturnType OnTimelineEvent(const TimelineEventCallbackData& event);
 

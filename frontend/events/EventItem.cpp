@@ -55,13 +55,10 @@ std::vector<std::string> EventItem::Regions() const
     if (type != LeaderboardEventType::KillCount && type != LeaderboardEventType::RaidBoss)
         return {};
     // Those of all such events: what is on may change while the player is in one.
-    using enum ThemeManager::Theme;
     std::vector<std::string> regions;
-    for (const auto getContext : {&ThemeManager::GetMatchContext_KillCount, &ThemeManager::GetMatchContext_RaidBoss})
-        for (const ThemeManager::Theme each : {Alien, Dobo, Polar, Robot, Zombie})
-            for (const auto& match : MatchScheduleManager::AllMatches(getContext(each)))
-                if (std::ranges::find(regions, match->missionRegion) == regions.end())
-                    regions.push_back(match->missionRegion);
+    for (const EventMissionManager::Match& match : EventMissionManager::Instance()->EventMatchDefinitions())
+        if (std::ranges::find(regions, match->missionRegion) == regions.end())
+            regions.push_back(match->missionRegion);
     return regions;
 }
 

@@ -84,7 +84,8 @@ struct OverkillPoints {
     std::int64_t points = 0;
     std::int64_t threshold = 0;
     std::int64_t triggered = 0; ///< how often it has been so far
-    std::int64_t reduction = 0; ///< which the threshold already has
+    std::int64_t reduction = 0; ///< which the threshold already has, and which may leave nothing of it
+    bool exists = false;        ///< not in events for which the settings name no thresholds
 
     /// What a bar shows, which is full at the threshold.
     std::int64_t GetClamped() const { return threshold > 0 ? std::min(points, threshold) : points; }

@@ -73,8 +73,9 @@ void DescribeDifficulty(const EventSituation& situation, StageView& view)
 {
     const std::int64_t award = GetAtOrLast(MetaConstsManager::metaConsts->zombKillCountLevelAward, view.stage);
     view.title = GetDifficultyText(view.stage);
-    view.value = WithSprite(situation.event->GetTrackedCommodityAtlasSprite(false), award);
-    view.smallText = view.value;
+    view.smallSprite = situation.event->GetTrackedCommodityAtlasSprite(false);
+    view.smallText = FormatNumber(award);
+    view.value = WithSprite(view.smallSprite, award);
     view.picture = GetPicture(*situation.event, view.stage);
     if (view.isLocked) {
         DescribeLockedDifficulty(situation, view);

@@ -23,6 +23,8 @@ struct RaidSlot;
 /// By its ids. All are empty if there is none.
 struct EventMissionPlace {
     std::string region, set, mission;
+
+    bool operator==(const EventMissionPlace&) const = default;
 };
 
 /// An event, as it is for the player at some moment.
@@ -84,7 +86,8 @@ struct StageView {
     bool isActionEnabled = false;
     StageTap panelTap = StageTap::None;
     StageTap buttonTap = StageTap::None;
-    std::string smallText; ///< all that fits on a small button
+    std::string smallText;   ///< all that fits on a small button,
+    std::string smallSprite; ///< and the icon before it; may be empty
 
     bool operator==(const StageView&) const = default;
 };

@@ -10,7 +10,7 @@ OverkillPoints WorkOutOverkill(const EventItem& event, const MetaCard* card, con
     const std::vector<std::int32_t>& thresholds = event.type == LeaderboardEventType::RaidBoss
                                                       ? (isPersonal ? consts.raidBossOverKillThreshSingle : consts.raidBossOverKillThresh)
                                                       : (isPersonal ? consts.zombOverKillThreshSingle : consts.zombOverKillThresh);
-    OverkillPoints overkill;
+    OverkillPoints overkill{.exists = !thresholds.empty()};
     if (card) {
         overkill.points = card->genericI;
         overkill.triggered = card->genericI2;

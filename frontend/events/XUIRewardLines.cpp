@@ -14,7 +14,9 @@ void XUIRewardLines::Show(const std::vector<std::string>& rewards) const
     const RewardLines lines = BuildForRewards(rewards);
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(lines.texts.empty() && lines.sprites.empty() ? Collapsed : Visible);
     for (std::size_t i = 0; i < uiTextBlockLines.size(); ++i) {
-        const std::string text = i < lines.texts.size() ? lines.texts[i] : "";
+        std::string text = i < lines.texts.size() ? lines.texts[i] : "";
+        RemoveToken("s", text); // Size and colour are those of the line.
+        RemoveToken("C:", text);
         uiTextBlockLines[i]->SetVisibility(text.empty() ? Collapsed : Visible);
         uiTextBlockLines[i]->SetText(UIPalette::Expand(text));
     }

@@ -2,6 +2,7 @@
 
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "frontend/cards/BarParts.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/events/EventMissionManager.h"
 #include "frontend/events/EventPhase.h"
@@ -16,7 +17,9 @@
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
+#include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -83,7 +86,20 @@ void XUIEventScore::Populate(std::shared_ptr<MissionInstance> newMission)
         score.total = std::max<std::int64_t>(mission->event->raidBossHealth - mission->raidBossDamage, 0);
     }
     overkillBar->canAct = false;
+    ShowCounting(false);
     Fill();
+}
+
+void XUIEventScore::EachFrame()
+{
+    BarParts::ShowGlow(uiBorderRaidBossHealthGlow, *uiElementRaidBossHealthFilled);
+}
+
+void XUIEventScore::ShowCounting(bool isCounting) const
+{
+    if (zombieScoreTimeline)
+        zombieScoreTimeline->PlayRange(isCounting ? "Play" : "Default",
+                                       isCounting ? TimelineRange::EndAction::Loop : TimelineRange::EndAction::Pause);
 }
 
 void XUIEventScore::Fill()
@@ -144,12 +160,14 @@ Task<> XUIEventScore::Play()
     Fill(); // Without the others' part if that can't be had.
     co_await WaitUnscaled(delay);
     const double length = score.GetLength(), begin = Time::unscaledTime, end = begin + length;
+    ShowCounting(length > 0);
     while (Time::unscaledTime < end) {
         Show(static_cast<std::int64_t>((end - Time::unscaledTime) / length * static_cast<double>(score.score)), true);
         const float scale = std::min(1 + static_cast<float>(Time::unscaledTime - begin), largestScale);
         uiTextBlockTotal->SetScale({scale, scale});
         co_await NextFrame{};
     }
+    ShowCounting(false);
     uiTextBlockTotal->SetScale({1, 1});
     Show(0, true);
     if (!rbPack.empty() && event && event->cat == LeaderboardCategory::Cartel)

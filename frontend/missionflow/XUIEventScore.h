@@ -7,9 +7,12 @@
 #include <optional>
 
 #include "engine/Task.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
 class MissionInstance;
+class TimelineController;
+class UIBorder;
 class UIElement;
 class UITextBlock;
 class XUIOverkillBar;
@@ -57,10 +60,16 @@ public:
     Ref<UITextBlock> uiTextBlockTotal;
     Ref<UIElement> uiElementNoScore; ///< why it doesn't count
     Ref<XUIProgressBar> progressBarHealth;
+    Ref<UIElement> uiElementRaidBossHealthFilled; ///< as wide as the filled part of that
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderRaidBossHealthGlow;
     Ref<XUIOverkillBar> overkillBar;
+    MARKED(SafeUIAttribute) Ref<TimelineController> zombieScoreTimeline; ///< with the ranges "Default", and "Play" while it counts
+
+    void EachFrame() override;
 
 private:
     void Fill();
+    void ShowCounting(bool isCounting) const;
     void Show(std::int64_t rest, bool withSound);
     /// Whether the server has told.
     Task<bool> FetchBoss();

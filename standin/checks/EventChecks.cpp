@@ -1,3 +1,4 @@
+#include "cards/loadouts/PointBoosters.h"
 #include "frontend/events/EventRecords.h"
 #include "missions/data/MetaMissionData.h"
 #include "player/MetaMissions.h"
@@ -20,11 +21,11 @@ const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mista
         mistakes.Report("Type", fmt::format("{} is no type, or it begins at no moment", record.fullTypeID));
     for (const char* text : {"Name", "Info", "Locked", "TrackedCommodity", "TrackedCommodityTip"})
         mistakes.ExpectText(fmt::format("TX_LBEVENT_{}_{}", record.localTextID, text));
-    for (const auto& [field, card] : {std::pair("FID", &record.commodityFID),
-                                      {"FIDStarBar", &record.commodityStarBarFID},
-                                      {"pointBoosterGear", &record.pointBoosterGear}})
+    for (const auto& [field, card] : {std::pair("FID", &record.commodityFID), {"FIDStarBar", &record.commodityStarBarFID}})
         if (!card->empty())
             mistakes.ExpectCards(field, {*card}, false);
+    mistakes.Expect(FindPointBoosterBase(mistakes.content.catalogue, record.pointBoosterGear), "pointBoosterGear", "chain of cards",
+                    record.pointBoosterGear);
     mistakes.Expect(MakeRewardTables(mistakes.Read<RewardRecord>("LBRewards.JSON")).contains(record.rewardTable), "RewardTable", "table",
                     record.rewardTable);
     for (const std::string& mission : record.missions) { // Those that hide a target.

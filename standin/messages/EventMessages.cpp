@@ -320,12 +320,15 @@ const PostSource results([](ServerMessage& message) {
         const EventRewardTable* table = std::ranges::count(paid, GetKey(*event)) > 0 ? nullptr : tables.TryGet(event->rewardTable);
         const std::vector<std::string> rewards = table ? GetRewards(message, *event, *table) : std::vector<std::string>();
         if (!rewards.empty())
-            SendPost(
-                message, message.player.publicID,
-                {.msgType = MetaMessageType::MsgTypeNewCard,
-                 .strs = {{fmt::format("TX_LBEVENT_{}_Name", event->localTextID)}, {"TX_INBOXMESSAGE_EventReward_Desc"}, {rewards.front()}},
-                 .rewards = rewards,
-                 .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
+            SendPost(message, message.player.publicID,
+                     {.msgType = MetaMessageType::MsgTypeNewCard,
+                      .strs = {{"TX_INBOXMESSAGE_Won_From_LB_Title"},
+                               {"TX_INBOXMESSAGE_EventReward_Desc"},
+                               {rewards.front()},
+                               {},
+                               {fmt::format("TX_LBEVENT_{}_Name", event->localTextID)}},
+                      .rewards = rewards,
+                      .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
     }
     message.records.Get<EventNotes>(message.player.publicID).paid = over;
 });
@@ -347,6 +350,14 @@ LiveEvent FindLiveEvent(const ServerMessage& message, LeaderboardEventType type)
     return nullptr;
 }
 
+LiveEvent FindEvent(const ServerMessage& message, const std::string& code, std::int64_t start)
+{
+    for (LiveEvent& event : ReadEvents(message))
+        if (event->code == code && GetStart(*event) == start)
+            return std::move(event);
+    return nullptr;
+}
+
 void RaiseStandings(ServerMessage& message)
 {
     const CardRules rules(message, message.player);
@@ -354,6 +365,12 @@ void RaiseStandings(ServerMessage& message)
     for (const LiveEvent& event : events)
         if (IsLive(*event, message.server.GetTime()))
             RaiseEntries(message, rules, *event, events);
+}
+
+void CountLatePoints(ServerMessage& message, const EventItem& event, std::int64_t points)
+{
+    RaiseEntries(message, CardRules(message, message.player), event, ReadEvents(message)); // First, or they would count twice.
+    CardGains::Backdate(message, event.commodityFID, points, event.GetEnd().Time() - std::chrono::seconds(1));
 }
 
 #include "standin/messages/EventMessages.described.h"

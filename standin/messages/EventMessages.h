@@ -22,5 +22,9 @@ struct EventNotes {
 std::vector<LiveEvent> ReadLiveEvents(const ServerMessage& message);
 /// The first of that type, or null.
 LiveEvent FindLiveEvent(const ServerMessage& message, LeaderboardEventType type);
+/// Whether it's on or not. The start is in seconds since 1970. Null if there is none.
+LiveEvent FindEvent(const ServerMessage& message, const std::string& code, std::int64_t start);
 /// The player has just gained something that they count.
 void RaiseStandings(ServerMessage& message);
+/// He has just been given points for what he began before the event was over. They count as won in its last second.
+void CountLatePoints(ServerMessage& message, const EventItem& event, std::int64_t points);

@@ -193,7 +193,7 @@ void TriggerOverkill(ServerMessage& message, LeaderboardCategory category)
     }
     MetaCard& card = GetOverkillCard(message, *event);
     const OverkillPoints overkill = WorkOutOverkill(*event, &card, rules.GetConsts());
-    if (overkill.threshold <= 0 || overkill.points < overkill.threshold || IsOverkillOn(message, card))
+    if (!overkill.exists || overkill.points < overkill.threshold || IsOverkillOn(message, card))
         throw ServerRefusal("GracefulFail:It isn't full");
     card.genericI = 0;
     ++card.genericI2;
@@ -274,26 +274,28 @@ void EndEventMission(ServerMessage& message, CardRules& rules, const MetaEndMiss
 {
     const std::optional<EventPlay> play = message.records.Find<EventPlay>(message.player.publicID);
     message.records.Remove<EventPlay>(message.player.publicID);
-    if (!play || end.reason == MetaReason::Quit)
+    const LiveEvent event = play ? FindEvent(message, play->code, play->start) : nullptr;
+    if (!event || end.reason == MetaReason::Quit)
         return;
-    for (const LiveEvent& event : ReadLiveEvents(message)) {
-        if (event->code != play->code || GetStart(*event) != play->start)
-            continue;
-        if (!play->boss.empty()) {
+    // Who fights may finish. But bosses and overkill have gone with the event, and may be those of the next one by now.
+    const bool isOver = message.server.GetTime() >= event->GetEnd().Time();
+    if (!play->boss.empty()) {
+        if (!isOver)
             FillOverkill(message, rules, *event, HitBoss(message, *event, play->boss, end.raidBossDamage));
-            return;
-        }
-        const std::int64_t medals = std::clamp<std::int64_t>(end.killMedals, 0, play->mostMedals);
-        const auto stage = static_cast<std::size_t>(play->stage);
-        const MetaCard& skill = message.player.GetCard("miscZombSkill");
-        if (skill.timeStamps.size() > 1 && UnixTimeSeconds(skill.timeStamps[1].Time()) == play->matchStart &&
-            stage < skill.genericIntA.size())
-            message.player.GetCard("miscZombSkill").genericIntA[stage] += medals;
-        if (medals > 0 && !event->commodityFID.empty())
-            rules.Give(CardAmount{event->commodityFID, medals}.ToText());
-        FillOverkill(message, rules, *event, medals);
         return;
     }
+    const std::int64_t medals = std::clamp<std::int64_t>(end.killMedals, 0, play->mostMedals);
+    const auto stage = static_cast<std::size_t>(play->stage);
+    MetaCard& skill = message.player.GetCard("miscZombSkill");
+    if (skill.timeStamps.size() > 1 && UnixTimeSeconds(skill.timeStamps[1].Time()) == play->matchStart && stage < skill.genericIntA.size())
+        skill.genericIntA[stage] += medals;
+    if (medals > 0 && !event->commodityFID.empty()) {
+        rules.Give(CardAmount{event->commodityFID, medals}.ToText());
+        if (isOver)
+            CountLatePoints(message, *event, medals);
+    }
+    if (!isOver)
+        FillOverkill(message, rules, *event, medals);
 }
 
 #include "standin/messages/EventPlays.described.h"

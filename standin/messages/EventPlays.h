@@ -26,7 +26,7 @@ struct EventPlay {
 /// Takes his stake. Throws a ServerRefusal if he can't play it now.
 void BeginEventMission(ServerMessage& message, CardRules& rules, const MetaMissionData& mission, std::int32_t energy,
                        const std::string& boss);
-/// Also for who has given it up.
+/// Also for who has given it up. Medals count even if the event has ended meanwhile.
 void EndEventMission(ServerMessage& message, CardRules& rules, const MetaEndMissionData& end);
 
 /// What he or his cartel has done fills its overkill. Nothing while it's on.

@@ -36,7 +36,7 @@ protected:
         MetaConstsManager::metaConsts->uiMissionGridVisibleTypes = {"rifle", "pistol"};
         Define<PerkCardDefinition>(R"([
             {"friendlyID": "pCalm_1_0", "cardType": "perk", "baseID": "pCalm_1_0", "buffs": ["set"], "buffValues": [20]},
-            {"friendlyID": "pWide_1_0", "cardType": "perk", "baseID": "pWide_1_0", "buffs": ["two", "set"], "buffValues": [10, 3]},
+            {"friendlyID": "pWide_1_0", "cardType": "perk", "baseID": "pWide_1_0", "rarity": "epic", "buffs": ["two", "set"], "buffValues": [10, 3]},
             {"friendlyID": "pScout_1_0", "cardType": "perk", "baseID": "pScout_1_0", "buffs": ["set"], "buffValues": [5],
                 "playerAffinity": ["Medic", "Scout"], "decreaseStat": true}
         ])");
@@ -298,4 +298,8 @@ TEST_F(LoadoutsTest, BoostersBringPointsWhileEquipped)
     const PointBoosterBonuses bonuses = GetEventPointsBoosterBonuses("sMila", "story");
     EXPECT_EQ(bonuses.byRank, (std::vector{10, 15, 20, 25, 30}));
     EXPECT_EQ(bonuses.activeIndex, 0);
+
+    consts.leaderboardsEvent_PointBooster_Base = {10, 20, 25};
+    Attach("equipPerk", {"pWide_1_0"});
+    EXPECT_EQ(GetEventPointBoosterBonus("pWide", "story"), 25) << "Its chain is epic.";
 }

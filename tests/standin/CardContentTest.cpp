@@ -62,6 +62,18 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
     EXPECT_THROW(CardContent(folder.path), JsonError) << "No perk has such a field.";
 }
 
+TEST(CardContentTest, AnEventNamesItsBoosterByTheChain)
+{
+    const TemporaryFolder folder;
+    Files::ReplaceInCache(folder.path / "PerkCards.JSON",
+                          R"([{"friendlyID": "perkCalm_1_0", "cardType": "perk", "baseID": "perkCalm_1_0"}])");
+    Files::ReplaceInCache(folder.path / "LBEvents.JSON", R"([{"Code": "chain", "pointBoosterGear": "perkCalm"},
+                                                             {"Code": "step", "pointBoosterGear": "perkCalm_1_0"}])");
+    std::vector<std::string> mistakes = CardContent(folder.path).FindMistakes();
+    std::erase_if(mistakes, [](const std::string& line) { return line.find("pointBoosterGear") == line.npos; });
+    EXPECT_EQ(mistakes, std::vector<std::string>{"LBEvents.JSON:2: step: pointBoosterGear: there is no chain of cards perkCalm_1_0"});
+}
+
 TEST(CardContentTest, NamesMistakesInEnemies)
 {
     const TemporaryFolder folder;

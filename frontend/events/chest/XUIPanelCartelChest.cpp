@@ -1,5 +1,6 @@
 #include "frontend/events/chest/XUIPanelCartelChest.h"
 
+#include "core/Helper.h"
 #include "engine/Time.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/events/EventPhase.h"
@@ -30,6 +31,8 @@ using State = EventItem::ActiveState;
 namespace
 {
 
+constexpr std::string_view changingThread = "ChangeReward";
+
 Global<SeenPoints> seen;
 const ProfileResetRegistration forget([] { seen = SeenPoints(); });
 
@@ -45,6 +48,13 @@ bool IsFull(const EventItem& event, std::int64_t points)
 {
     const RewardProgress progress = GetRewardProgress(event, points);
     return progress.lastGroup > 0 && progress.total > 0 && progress.group == progress.lastGroup;
+}
+
+bool HasWonPost()
+{
+    return std::ranges::any_of(InboxManager::Instance()->GetMessages(MetaMessage::InBoxGroup::Rewards), [](const MetaMessage& post) {
+        return !post.strs.empty() && post.strs.front().text == "TX_INBOXMESSAGE_Won_From_LB_Title";
+    });
 }
 
 void Explain(const XUIButtonHelper& button, const EventItem& event)
@@ -69,6 +79,13 @@ void XUIPanelCartelChest::WhenBound()
             ModalDialog_ToolTip::Show({.uiFocus = self.buttonChest->GetUI(), .texts = lines.texts, .sprites = lines.sprites});
     }));
     buttonInbox->WhenClicked(Bind([] { MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Inbox); }));
+    SafeUI::SetSprite(uiImageChest, std::string(CardLayoutPackSetup::GetSpriteForPackType(eventCardPack)));
+    if (timelineReward)
+        timelineReward->eventCallback.Add(Bind(this, [](XUIPanelCartelChest& self, const TimelineEventCallbackData& reached) {
+            if (reached.eventType == TimelineEvent::EventTypes::OnEnable && reached.thread->GetSceneObject().GetName() == changingThread)
+                self.isRewardChanging = false;
+            return TimelineEventCallbackData::ReturnType::Continue;
+        }));
 }
 
 bool XUIPanelCartelChest::IsVisible() const
@@ -93,6 +110,7 @@ void XUIPanelCartelChest::EachFrame()
         Refresh();
     else if (event)
         ShowTime();
+    ShowInbox(); // The post may come later.
     shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
 }
 
@@ -112,9 +130,8 @@ void XUIPanelCartelChest::Refresh()
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(isShown ? Visible : Collapsed);
     if (!isShown)
         return;
-    uiBorderColour->SetVertexColour(GetToast(*event).background);
     uiTextBlockTitle->SetText(event->GetResolvedName());
-    for (UIElement* part : {uiElementProgress.Get(), uiElementReward.Get(), uiElementTotal.Get(), buttonInfo->GetUI(), buttonInbox->GetUI(),
+    for (UIElement* part : {uiElementProgress.Get(), uiElementReward.Get(), uiElementTotal.Get(), buttonInfo->GetUI(),
                             static_cast<UIElement*>(uiTextBlockInfo.Get()), static_cast<UIElement*>(uiTextBlockChest.Get())})
         SafeUI::SetVisibility(part, Collapsed);
     uiImageChest->SetVertexColour(Color::white);
@@ -129,16 +146,31 @@ void XUIPanelCartelChest::Refresh()
     else
         ShowRunning();
     ShowTime();
+    ShowInbox();
+}
+
+void XUIPanelCartelChest::SetPanelStyle(PanelStyle style) const
+{
+    const auto [ground, accent] = style == PanelStyle::PreAndActive ? std::pair(colourPanel_PreAndActive, colourAccent_PreAndActive)
+                                  : style == PanelStyle::PostEvent  ? std::pair(colourPanel_PostEvent, colourAccent_PostEvent)
+                                                                    : std::pair(colourPanel_Grey, colourAccent_Grey);
+    uiBorderBackground->SetVertexColour(ground);
+    uiBorderColour->SetVertexColour(style == PanelStyle::Grey ? UIPalette::cEdge : GetToast(*event).background);
+    for (UITextBlock* text : {uiTextBlockTitle.Get(), uiTextBlockInfo.Get(), uiTextBlockTime.Get(), uiTextBlockRewardPrompt.Get(),
+                              uiTextBlockTotalPrompt.Get(), uiTextBlockTotal.Get()})
+        SafeUI::SetColour(text, accent);
+    for (UITextBlock* text : rewardLines->uiTextBlockLines)
+        SafeUI::SetColour(text, accent);
 }
 
 void XUIPanelCartelChest::ShowPreview()
 {
+    SetPanelStyle(previous ? PanelStyle::Grey : PanelStyle::PreAndActive);
     if (!previous) {
         buttonInfo->SetVisibility(Visible);
         return;
     }
     const std::int64_t points = GetTotalTrackedCommodity(*previous); // How far the cartel came the last time.
-    uiBorderColour->SetVertexColour(UIPalette::cEdge);
     uiTextBlockTitle->SetText(previous->GetResolvedName());
     const RewardProgress progress = GetRewardProgress(*previous, points);
     ShowBar(static_cast<float>(progress.current), progress.total);
@@ -148,7 +180,7 @@ void XUIPanelCartelChest::ShowPreview()
 
 void XUIPanelCartelChest::ShowLocked()
 {
-    uiBorderColour->SetVertexColour(UIPalette::cEdge);
+    SetPanelStyle(PanelStyle::Grey);
     const std::string more = event->GetResolvedLockedPrompt2();
     uiTextBlockInfo->SetText(event->GetResolvedLockedPrompt() + (more.empty() ? "" : "\n" + more));
     uiTextBlockInfo->SetVisibility(Visible);
@@ -156,6 +188,7 @@ void XUIPanelCartelChest::ShowLocked()
 
 void XUIPanelCartelChest::ShowRunning()
 {
+    SetPanelStyle(PanelStyle::PreAndActive);
     const std::int64_t points = GetTotalTrackedCommodity(*event);
     const std::int64_t from = std::min(seen->Find(*event).value_or(points), points);
     seen->Note(*event, from);
@@ -170,6 +203,7 @@ void XUIPanelCartelChest::ShowRunning()
 
 void XUIPanelCartelChest::ShowEnded()
 {
+    SetPanelStyle(PanelStyle::PostEvent);
     const std::int64_t points = GetTotalTrackedCommodity(*event);
     seen->Note(*event, points);
     uiTextBlockInfo->SetText(TextManager::Msg("TX_LBEVENT_Panel_EventEnded"));
@@ -178,8 +212,11 @@ void XUIPanelCartelChest::ShowEnded()
         ShowLevel(*event, points, false);
     if (isForCartelView)
         ShowTotal(*event, points);
-    const std::vector<MetaMessage>& post = InboxManager::Instance()->GetMessages(MetaMessage::InBoxGroup::Rewards);
-    buttonInbox->SetVisibility(state == State::Finished && !post.empty() ? Visible : Collapsed);
+}
+
+void XUIPanelCartelChest::ShowInbox() const
+{
+    buttonInbox->SetVisibility(state == State::Finished && HasWonPost() ? Visible : Collapsed);
 }
 
 void XUIPanelCartelChest::ShowTime() const
@@ -247,12 +284,23 @@ Task<> XUIPanelCartelChest::CountUp(std::int64_t points)
                 ShowTotal(*shown, seen->points + static_cast<std::int64_t>(part * static_cast<float>(gain)));
         }
         seen->Note(*shown, seen->points + gain);
-        if (isLevelUp && timelineReward)
-            timelineReward->PlayRange("Animation:Range");
+        if (isLevelUp)
+            co_await PlayLevelUp();
         ShowLevel(*shown, seen->points, true);
     }
     seen->Note(*shown, points);
     state = State::Unknown; // So it's filled anew in the next second, as the chest may be full now.
+}
+
+Task<> XUIPanelCartelChest::PlayLevelUp()
+{
+    if (!timelineReward)
+        co_return;
+    isRewardChanging = Helper::FindInChildren(timelineReward.Get(), changingThread) != nullptr;
+    if (!timelineReward->PlayRange("Animation:Range"))
+        co_return;
+    while (isRewardChanging)
+        co_await NextFrame{};
 }
 
 #include "frontend/events/chest/XUIPanelCartelChest.described.h"

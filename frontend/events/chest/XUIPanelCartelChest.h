@@ -3,10 +3,12 @@
 //     chest->Populate(); // Once the cartel is known. From then on it follows the event by itself.
 #pragma once
 
+#include "cards/CardLayoutPackSetup.h"
 #include "engine/Task.h"
 #include "frontend/events/EventItem.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
+#include "ui/text/UIPalette.h"
 
 class TimelineController;
 class UIBorder;
@@ -27,6 +29,16 @@ public:
     void Populate(bool forCartelView = false);
     bool IsVisible() const;
 
+    // Of the ground, and of the texts on it: until it's over, from then on, and while he has no part in it.
+    Color colourPanel_PreAndActive = detail::Rgb(0x77C1FE);
+    Color colourPanel_PostEvent = detail::Rgb(0xFFAB00);
+    Color colourPanel_Grey = detail::Rgb(0x323232);
+    Color colourAccent_PreAndActive = detail::Rgb(0x032845);
+    Color colourAccent_PostEvent = detail::Rgb(0x602B06);
+    Color colourAccent_Grey = detail::Rgb(0xF1F1F1);
+    CardLayout::PackType eventCardPack = CardLayout::PackType::Cardpack_PvPGiant; ///< what the chest looks like
+
+    Ref<UIBorder> uiBorderBackground;
     Ref<UIBorder> uiBorderColour; ///< that of the event
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<UITextBlock> uiTextBlockInfo; ///< why he can't take part, or that it's over
@@ -49,7 +61,7 @@ public:
     Ref<UIElement> uiElementTotal;
     Ref<UITextBlock> uiTextBlockTotalPrompt;
     Ref<UITextBlock> uiTextBlockTotal;
-    // Both have the ranges "Dead:Range" and "Animation:Range".
+    // Both have the ranges "Dead:Range" and "Animation:Range". The second one changes level and reward by its event "ChangeReward".
     MARKED(SafeUIAttribute) Ref<TimelineController> timelineText;   ///< plays while the points grow,
     MARKED(SafeUIAttribute) Ref<TimelineController> timelineReward; ///< and when a level is reached
     Ref<XUIButtonHelper> buttonInbox;                               ///< where the reward lies when it's over
@@ -60,17 +72,23 @@ protected:
     void WhenBound() override;
 
 private:
+    enum class PanelStyle { PreAndActive, PostEvent, Grey };
+
     void Refresh();
+    void SetPanelStyle(PanelStyle style) const;
     void ShowPreview();
     void ShowLocked();
     void ShowRunning();
     void ShowEnded();
     void ShowTime() const;
+    void ShowInbox() const;
     void ShowBar(float value, std::int64_t total) const;
     void ShowLevel(const EventItem& shown, std::int64_t points, bool showNext) const;
     void ShowTotal(const EventItem& shown, std::int64_t points) const;
     /// Level by level.
     Task<> CountUp(std::int64_t points);
+    /// Ends when the next level is to be shown.
+    Task<> PlayLevelUp();
 
     bool isPopulated = false;
     bool isForCartelView = false;
@@ -79,4 +97,5 @@ private:
     EventItem::ActiveState state = {};
     std::int64_t shownSecond = -1; ///< of unscaled time
     TaskHandle counting;
+    bool isRewardChanging = false;
 };

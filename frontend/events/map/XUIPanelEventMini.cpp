@@ -7,7 +7,6 @@
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPhase.h"
-#include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/events/map/EventToast.h"
 #include "frontend/events/map/XUIPanelMapDetails_Event.h"
@@ -17,8 +16,10 @@
 #include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "ui/render/UIBorder.h"
+#include "ui/render/UIGradient.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 #include "ui/text/UIPalette.h"
@@ -75,8 +76,6 @@ void XUIPanelEventMini::Refresh()
     LiveEvent found = FindEvent(pinIndex);
     if (found)
         RenewStanding(found);
-    if (found && !found->showcase && !standing.hasPoints && GetPhase(*found).state == State::Finished)
-        found = nullptr; // There are no results for him.
     const LiveEvent last = std::exchange(event, std::move(found));
     if (!event)
         return;
@@ -94,11 +93,7 @@ void XUIPanelEventMini::RenewStanding(const LiveEvent& found)
     CartelPtr cartel = found->cat == LeaderboardCategory::Cartel ? CartelDataManager::Instance()->GetCachedPlayerCartel() : nullptr;
     if (standing.event == found && standing.cardsVersion == cardsVersion && standing.cartel == cartel)
         return;
-    standing = {.event = found,
-                .cardsVersion = cardsVersion,
-                .cartel = std::move(cartel),
-                .hasPoints = GetPlayerContribution(*found) > 0 || GetTotalTrackedCommodity(*found) > 0,
-                .waitingRewards = CountWaitingRewards(*found)};
+    standing = {.event = found, .cardsVersion = cardsVersion, .cartel = std::move(cartel), .waitingRewards = CountWaitingRewards(*found)};
     notifyIcon->Show(standing.waitingRewards, XUINotifyIcon::Badge::Red, XUINotifyIcon::ShowOptions());
 }
 
@@ -106,11 +101,27 @@ void XUIPanelEventMini::ShowLook()
 {
     toast = GetToast(*event);
     shownPhase = {};
-    uiBorderColour->SetVertexColour(toast.background);
+    uiGradientBackground->SetGradient1({.colorKeys = {{toast.background, 0}, {Color::black, 1}}});
+    uiBorderOutline->SetVertexColour(toast.foreground);
     ShowIcon(*imageIcon, toast);
     imageIcon->GetImage()->SetVertexColour(toast.foreground);
     uiTextBlockTitle->SetText(event->GetResolvedName());
     uiTextBlockTitle->SetFontColour(toast.foreground);
+    uiTextBlockPrompt->SetFontColour(toast.foreground);
+    ColourGlow();
+}
+
+void XUIPanelEventMini::ColourGlow() const
+{
+    constexpr float highlightSaturation = 0.8f;
+
+    SafeUI::SetRGBGeneric(uiBorderGlowHighlight, ScaleSaturation(toast.foreground, highlightSaturation));
+    SafeUI::SetRGBGeneric(uiBorderGlow, toast.foreground);
+    if (uiBorderGlowHi)
+        uiBorderGlowHi->SetColour(SetRGB(uiBorderGlowHi->GetColour(), toast.foreground));
+    for (UIImage* image : {uiImageGlowTop.Get(), uiImageGlowBottom.Get()})
+        if (image)
+            image->SetTintColour(SetRGB(image->GetTintColour(), toast.foreground));
 }
 
 /// In most seconds there is nothing new to write.
@@ -129,13 +140,13 @@ void XUIPanelEventMini::ShowPhase()
                       .needsCartel = event->cat == LeaderboardCategory::Cartel && !CartelHelpers::GetIsPlayerCartelValid()};
     if (std::exchange(shownPhase, phase) == phase)
         return;
-    const bool tellsToJoin = state != State::Live && phase.needsCartel; // Which leaves room for one unit.
-    const std::string timeLeft = isOver ? "" : FormatTimeShort(tellsToJoin ? GetLargestUnit(left) : left);
-    const char* key = isOver                 ? "TX_MAINMENU_Panel_MiniEvent_CollectRewards"
-                      : state == State::Live ? "TX_MAINMENU_Panel_MiniEvent_Live"
-                      : tellsToJoin          ? "TX_MAINMENU_Panel_MiniEvent_JoinCartelIn"
-                                             : "TX_MAINMENU_Panel_MiniEvent_StartsIn";
-    uiTextBlockText->SetText(UIPalette::Expand(TextManager::Msg(key, {{"<VALUE>", timeLeft}})));
+    const char* prompt = isOver                 ? "TX_MAINMENU_Panel_MiniEvent_Ended"
+                         : state == State::Live ? "TX_MAINMENU_Panel_MiniEvent_Live"
+                         : phase.needsCartel    ? "TX_MAINMENU_Panel_MiniEvent_JoinCartelIn"
+                                                : "TX_MAINMENU_Panel_MiniEvent_StartsIn";
+    SafeUI::ShowText(uiTextBlockPrompt, UIPalette::Expand(TextManager::Msg(prompt)));
+    SafeUI::ShowText(uiTextBlockAction, isOver ? UIPalette::Expand(TextManager::Msg("TX_MAINMENU_Panel_MiniEvent_CollectRewards"))
+                                               : "<?MET_Icon_Clock> " + FormatTimeCountdown(left));
 }
 
 MapTile XUIPanelEventMini::GetTile() const
@@ -149,7 +160,8 @@ MapTile XUIPanelEventMini::GetTile() const
 
 void XUIPanelEventMini::ShowHighlighted(bool highlighted)
 {
-    uiElementSelected->SetVisibility(highlighted ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Collapsed);
+    if (goGlow)
+        goGlow->SetActive(highlighted);
 }
 
 void XUIPanelEventMini::Open()

@@ -4,9 +4,11 @@
 #include "frontend/events/EventItem.h"
 #include "frontend/events/map/EventToast.h"
 #include "frontend/map/MapPanels.h"
+#include "ui/framework/lookup/SafeUI.h"
 
 class UIBorder;
-class UIElement;
+class UIGradient;
+class UIImage;
 class UITextBlock;
 class XUIImageSourceHelper;
 class XUINotifyIcon;
@@ -24,18 +26,26 @@ public:
     void ShowHighlighted(bool highlighted) override;
     void CleanUp() override;
 
-    /// Null if there is none, if the player doesn't know of events yet, or if it's over and he had no part in it.
+    /// Null if there is none, or if the player doesn't know of events yet.
     const LiveEvent& GetEvent() const { return event; }
     /// As the player does.
     void Open();
 
     int pinIndex = 0; ///< the place: -1, -2 and so on
 
-    Ref<UIBorder> uiBorderColour;
+    Ref<UIGradient> uiGradientBackground; ///< from the event's colour to black. All else has the colour that stands on that
+    Ref<UIBorder> uiBorderOutline;
     Ref<XUIImageSourceHelper> imageIcon;
     Ref<UITextBlock> uiTextBlockTitle;
-    Ref<UITextBlock> uiTextBlockText;
-    Ref<UIElement> uiElementSelected;
+    Ref<UITextBlock> uiTextBlockPrompt; ///< its phase
+    Ref<UITextBlock> uiTextBlockAction; ///< the time that is left of it, or what he can do
+
+    MARKED(SafeUIAttribute) Ref<SceneObject> goGlow; ///< while it's chosen, with any of the next five. They keep their alpha
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderGlowHighlight;
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderGlow;
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderGlowHi;
+    MARKED(SafeUIAttribute) Ref<UIImage> uiImageGlowTop;
+    MARKED(SafeUIAttribute) Ref<UIImage> uiImageGlowBottom;
 
     void EachFrame() override;
 
@@ -46,6 +56,7 @@ private:
     void Refresh();
     void RenewStanding(const LiveEvent& found);
     void ShowLook();
+    void ColourGlow() const;
     void ShowPhase();
 
     LiveEvent event;
@@ -55,13 +66,12 @@ private:
         LiveEvent event;
         std::int32_t cardsVersion = -1;
         std::shared_ptr<const CartelData> cartel;
-        bool hasPoints = false; ///< he, or his cartel
         std::int32_t waitingRewards = 0;
     };
     Standing standing;
     EventToast toast;
     std::int64_t shownSecond = -1; ///< of unscaled time
-    /// On what its text depends.
+    /// On what its texts depend.
     struct Phase {
         EventItem::ActiveState state = {};
         std::int64_t left = -1; ///< seconds, in whole minutes as long as the text has no seconds

@@ -52,8 +52,8 @@ std::string GetFrenzy(const EventItem& event)
     if (event.type != LeaderboardEventType::KillCount && event.type != LeaderboardEventType::RaidBoss)
         return "";
     const OverkillPoints points = GetOverkillPoints(event);
-    if (points.threshold == 0 && !GetIsOverkillActive(event))
-        return ""; // There is none.
+    if (!points.exists && !GetIsOverkillActive(event))
+        return "";
     const char* state = GetIsOverkillActive(event)               ? "TX_EVENTMISSION_Overkill_FrenzyState_On"
                         : points.GetClamped() < points.threshold ? "TX_EVENTMISSION_Overkill_FrenzyState_Off"
                                                                  : "TX_EVENTMISSION_Overkill_FrenzyState_Ready";

@@ -37,6 +37,13 @@ void ShowSprite(UIImage& image, const std::string& sprite)
     SafeUI::SetSprite(&image, sprite);
 }
 
+/// That whose targets the panel counts, or null. One of cartels only if any member can take part, whenever he has come.
+LiveEvent FindHunt()
+{
+    LiveEvent hunt = FindHiddenTargetEvent();
+    return hunt && (hunt->cat == LeaderboardCategory::Personal || hunt->clanHop) ? hunt : nullptr;
+}
+
 } // namespace
 
 void XUIPanelTypeE::WhenBound()
@@ -132,7 +139,7 @@ void XUIPanelTypeE::ShowEnergy()
 
 void XUIPanelTypeE::ShowProgress(const std::string& text, const std::string& sprite, bool showAsGreyed)
 {
-    const LiveEvent hunt = FindHiddenTargetEvent();
+    const LiveEvent hunt = FindHunt();
     std::string shownText = text, shownSprite = sprite;
     if (hunt) {
         const EventBar bar = GetEventBar(*hunt);
@@ -231,9 +238,10 @@ bool XUIPanelTypeE::ShowScore()
 void XUIPanelTypeE::ShowCartel(const MetaLBSlot& best)
 {
     const std::string most = FormatNumber(MetaConstsManager::metaConsts->cartelMaxMembers);
-    uiTextBlockName->SetText(best.cartelName.text);
+    uiTextBlockName->SetText(UITextBlock::EscapeTags(best.cartelName.text, true));
     uiTextBlockCartel->SetText(UIPalette::Expand(
         TextManager::Msg("TX_MAINMENU_ScorePanel_CartelMemberCount", {{"<VALUE>", FormatNumber(best.numMembers)}, {"<MAX>", most}})));
+    uiTextBlockCartel->SetFontColour(UIPalette::cW);
     ShowSprite(*uiImagePlayerLeague, "");
     buttonBrag->Hide();
     cartelIcon->Show(best.cartelIcon);
@@ -242,8 +250,9 @@ void XUIPanelTypeE::ShowCartel(const MetaLBSlot& best)
 void XUIPanelTypeE::ShowPlayer(const MetaLBSlot& best)
 {
     const bool hasCartel = !best.cartelName.text.empty();
-    uiTextBlockName->SetText(best.name.text);
-    uiTextBlockCartel->SetText(hasCartel ? best.cartelName.text : TextManager::Msg("TX_GENERIC_NOCARTEL"));
+    uiTextBlockName->SetText(UITextBlock::EscapeTags(best.name.text, true));
+    uiTextBlockCartel->SetText(hasCartel ? UITextBlock::EscapeTags(best.cartelName.text, true) : TextManager::Msg("TX_GENERIC_NOCARTEL"));
+    uiTextBlockCartel->SetFontColour(hasCartel ? UIPalette::cBN : UIPalette::cGyD);
     cartelIcon->Show(hasCartel ? best.cartelIcon : CartelEmblem::emptyIconCodex);
     ShowSprite(*uiImagePlayerLeague, GetLeagueIconsFromIndex(best.league).majorIcon);
     ShowBrag(best);

@@ -12,13 +12,13 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/XUINotifyIcon.h"
+#include "ui/widgets/options/GridShares.h"
 
 using enum UIElement::VisibilityType;
 
 void XUIPanelPointsEventReward::Populate(std::int64_t points, const std::string& reward, const Callback<void()>& onClick)
 {
-    constexpr float cardWidth = 92; // In layout units.
-
     uiTextBlockValue->SetText(FormatNumber(points));
     buttonCollect->WhenClicked(onClick);
     GetCardElement().SetVisibility(reward.empty() ? Hidden : Visible);
@@ -30,7 +30,6 @@ void XUIPanelPointsEventReward::Populate(std::int64_t points, const std::string&
         miniCard->PopulateAsImage(std::string(CardLayoutPackSetup::GetSpriteForPackType(pack->cardPack)));
     else
         miniCard->Populate(data);
-    miniCard->SetSizeFromWidth(cardWidth);
     miniCard->HideEquipped();
     miniCard->HideCount();
     miniCard->HideNew();
@@ -43,11 +42,18 @@ void XUIPanelPointsEventReward::ShowProgress(float part, State newState)
         return;
     shownPart = part;
     state = newState;
-    const auto column = [](float share) { return UIGridColumn{.width = {.unit = UIGridUnitType::Star, .value = share}}; };
-    uiGridProgressLayout->SetColumnDefinitions({column(part), column(1 - part)});
+    const bool isReached = state != State::Locked;
+    SetShare(uiGridProgressLayout, part);
     uiBorderProgress->SetVisibility(part > 0 ? Visible : Hidden);
-    uiTextBlockValue->SetFontColour(state != State::Locked ? UIPalette::cY : part > 0 ? UIPalette::cW : UIPalette::cGyL);
-    miniCard->SetGreyedOut(state == State::Locked);
+    uiElementProgressGlow->SetVisibility(part > 0 ? Visible : Collapsed);
+    uiBorderMarker->SetVertexColour(isReached ? UIPalette::cW : UIPalette::cGyD);
+    uiTextBlockValue->SetFontColour(isReached ? UIPalette::cW : UIPalette::cBN);
+    miniCard->SetGreyedOut(!isReached);
+    miniCard->SetSizeFromHeight(static_cast<float>(isReached ? cardHeightLarge : cardHeightSmall));
+    if (isReached)
+        notifyIcon->Show(state == State::Waiting, XUINotifyIcon::Badge::Red);
+    else
+        notifyIcon->Hide(true);
     buttonCollect->SetVisibility(state == State::Waiting ? Visible : Hidden);
     const std::string sprite = state == State::Locked ? "MET_Icon_Padlock" : "Icon_Tick";
     SafeUI::SetSprite(uiImageState, sprite);

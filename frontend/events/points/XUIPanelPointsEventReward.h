@@ -11,6 +11,7 @@ class UIImage;
 class UITextBlock;
 class XUIButtonHelper;
 class XUIMiniCard;
+class XUINotifyIcon;
 
 class XUIPanelPointsEventReward final : public Widget
 {
@@ -27,10 +28,16 @@ public:
     UIElement& GetCardElement() const;
 
     Ref<XUIMiniCard> miniCard;
+    // In layout units.
+    std::int32_t cardHeightLarge = 130; ///< once it's reached
+    std::int32_t cardHeightSmall = 110;
+    Ref<XUINotifyIcon> notifyIcon; ///< while it waits
     Ref<XUIButtonHelper> buttonCollect;
     Ref<UIImage> uiImageState;
     Ref<UIGrid> uiGridProgressLayout; ///< two columns: the filled part and the rest
     Ref<UIBorder> uiBorderProgress;
+    Ref<UIElement> uiElementProgressGlow; ///< over that
+    Ref<UIBorder> uiBorderMarker;         ///< where the reward is reached
     Ref<UITextBlock> uiTextBlockValue;
 
 private:

@@ -31,10 +31,11 @@ const char* GetHeader(const EventItem& event)
 
 XUIPanelLeaderboardEntryItem::Place MakePlace(const EventItem& event, const MetaLBSlot& slot, std::int32_t position)
 {
+    const bool isChest = event.type == LeaderboardEventType::ClanChest; // Its rows find the icon by themselves.
     return {.slot = slot,
             .position = position,
             .category = event.cat,
-            .commodityType = event.commodityFID,
+            .commodityType = isChest ? event.commodityFID : event.GetTrackedCommodityAtlasSprite(false),
             .eventType = event.type,
             .theme = event.theme,
             .playerDataType = LoadoutPanelType::EventTheme};
@@ -46,6 +47,7 @@ void XUIPointsBoard::Populate(const LiveEvent& event)
 {
     fetching.Stop();
     const char* header = GetHeader(*event);
+    uiElementLB->SetVisibility(header ? Visible : Collapsed);
     uiTextBlockHeader->SetText(header ? TextManager::Msg(header) : "");
     ShowBoard(*event, nullptr);
     if (!header || !event->leaderboard)
@@ -82,8 +84,11 @@ void XUIPointsBoard::ShowBoard(const EventItem& event, const MetaLB* board)
     const auto own = std::ranges::find_if(around, [&](const MetaLBSlot& slot) { return GetIsPlayer(slot, event.cat); });
     const bool isBelow = own != around.end() && board->rank > std::ssize(top);
     playerEntry->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isBelow ? Visible : Collapsed);
-    if (isBelow)
-        playerEntry->Populate(MakePlace(event, *own, board->rank));
+    if (!isBelow)
+        return;
+    XUIPanelLeaderboardEntryItem::Place place = MakePlace(event, *own, board->rank);
+    place.addSpacer = true;
+    playerEntry->Populate(std::move(place));
 }
 
 #include "frontend/events/points/XUIPointsBoard.described.h"

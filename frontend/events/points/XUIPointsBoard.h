@@ -6,6 +6,7 @@
 #include "ui/framework/lookup/Widget.h"
 #include "ui/widgets/panels/ListedRows.h"
 
+class UIElement;
 class UIScrollViewer;
 class UIStackPanel;
 class UITextBlock;
@@ -20,6 +21,7 @@ public:
     /// The places come later.
     void Populate(const LiveEvent& event);
 
+    Ref<UIElement> uiElementLB; ///< with all that follows; gone if the event has no places
     Ref<UITextBlock> uiTextBlockHeader;
     Ref<UITextBlock> uiTextBlockPrompt; ///< while there are none
     Ref<UIScrollViewer> uiScrollViewerEntries;

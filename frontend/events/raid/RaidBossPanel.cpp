@@ -6,6 +6,7 @@
 #include "frontend/events/raid/XUIBossNews.h"
 #include "frontend/raids/RaidSlots.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIPanel.h"
 #include "ui/render/UIImage.h"
@@ -33,6 +34,12 @@ void RaidBossPanel::Show(const EventSituation& newSituation, int newSlot)
     situation = newSituation;
     slot = newSlot;
     ShowBoss();
+}
+
+void RaidBossPanel::ShowPresent()
+{
+    historicDelta = 0;
+    uiScrollViewerContributions->SetTargetPosition({}, true);
 }
 
 void RaidBossPanel::Leaf(int delta)

@@ -13,6 +13,7 @@
 #include "ui/widgets/pictures/XUIImageLoader.h"
 
 class UIPanel;
+class UIScrollViewer;
 class XUIBossNews;
 class XUIButtonHelper;
 class XUIProgressBar;
@@ -24,8 +25,8 @@ class RaidBossPanel final : public Widget
 public:
     /// What is as before isn't touched. The first time that he has fallen or escaped, that is celebrated.
     void Show(const EventSituation& newSituation, int newSlot);
-    /// Back to the present one.
-    void ShowPresent() { historicDelta = 0; }
+    /// Back to the present one, and to the first of those who have attacked.
+    void ShowPresent();
     int GetHistoricDelta() const { return historicDelta; }
     void CleanUp();
 
@@ -38,6 +39,7 @@ public:
     Ref<XUIButtonHelper> buttonPrevious;
     Ref<XUIButtonHelper> buttonNext;
     Ref<UIElement> uiElementContributions; ///< gone in an event without cartels
+    Ref<UIScrollViewer> uiScrollViewerContributions;
     Ref<UIPanel> uiStackPanelContributions;
 
     MARKED(SafeUIAttribute) Ref<XUIBossNews> news; ///< may be null: the screen's template names it

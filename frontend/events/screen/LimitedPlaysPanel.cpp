@@ -29,6 +29,12 @@ bool HasRoom(const LimitedPlays& plays)
     return plays.total >= plays.current + MetaConstsManager::metaConsts->eventLimitedPlayAdRestore;
 }
 
+std::string Describe(const char* key, const LimitedPlays& plays)
+{
+    const std::string icon = fmt::format("<#{}><?Icon_Points_ArenaHero:c></>", UIPalette::ToHex(UIPalette::cPntsAH));
+    return TextManager::Msg(key, {{"<VALUE>", FormatNumber(plays.current)}, {"<MAX>", FormatNumber(plays.total)}, {"<ICON>", icon}});
+}
+
 } // namespace
 
 std::optional<ServerTime> GetNextPlaysAdvert(DateTime start, DateTime lastAdvert, DateTime now, std::chrono::seconds period)
@@ -84,9 +90,9 @@ void LimitedPlaysPanel::Refresh()
     plays = GetLimitedPlayState(*event);
     progressBar->SetRange(0, plays.total);
     progressBar->SetValue(plays.current);
-    uiTextBlockValue->SetText(
-        TextManager::Msg(plays.current > 0 ? "TX_EVENTMISSION_LimitedPlay_ProgressA" : "TX_EVENTMISSION_LimitedPlay_ProgressB",
-                         {{"<VALUE>", FormatNumber(plays.current)}, {"<MAX>", FormatNumber(plays.total)}}));
+    progressBar->SetVisibility(plays.current > 0 ? Visible : Hidden);
+    uiTextBlockValueLeft->SetText(Describe("TX_EVENTMISSION_LimitedPlay_ProgressA", plays));
+    uiTextBlockValueRight->SetText(plays.current == 0 ? Describe("TX_EVENTMISSION_LimitedPlay_ProgressB", plays) : "");
     ShowInfo();
     buttonAdd->SetVisibility(AdManager::Instance()->GetHasItem(zone) ? Visible : Collapsed);
     buttonAdd->EnableButton(HasRoom(plays) && !FindNextAdvert());

@@ -27,7 +27,8 @@ public:
     void Show(LiveEvent newEvent);
 
     Ref<XUIProgressBar> progressBar;
-    Ref<UITextBlock> uiTextBlockValue;
+    Ref<UITextBlock> uiTextBlockValueLeft;
+    Ref<UITextBlock> uiTextBlockValueRight; ///< when none is left
     Ref<UITextBlock> uiTextBlockInfo;
     Ref<XUIButtonHelper> buttonAdd;
 

@@ -6,6 +6,7 @@
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/LoadoutCards.h"
 #include "cards/loadouts/MissionBuffs.h"
+#include "core/FlowAnalytics.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "flow/boot/GameFlowController.h"
@@ -134,6 +135,17 @@ bool IsTooLateToBuy(const EventItem& event)
     return event.GetEnd().SpanToServer() < std::chrono::seconds(MetaConstsManager::metaConsts->zombLevelUnlockDisableTimeout);
 }
 
+/// That the player's weapon lacks for it. Each is asked by itself, as the rows don't tell what is required from what is suggested.
+std::int64_t CountUpgrades(const MissionWeaponSpec* spec, std::string_view missionType)
+{
+    CriteriaRows rows;
+    BuildCriteriaPanelData(spec, CriteriaPanelData::State::Required, rows, missionType);
+    std::int64_t count = 0;
+    for (const CriteriaPanelData& row : rows)
+        count += row.numUpgrades;
+    return count;
+}
+
 /// Nobody has a loadout for a theme before his first event: he begins with what he has in the campaign.
 Task<> EquipFirstTime(std::string missionType)
 {
@@ -164,6 +176,8 @@ void MenuMode_EventMission::Awake()
     elements.limitedPlaysPanel->onChanged = refresh;
     background.Bind(elements.uiImageBackground, true);
     elements.leaderboardUI->Configure({.onClickEntry = Bind<&MenuMode_EventMission::OnClickEntry>(this), .emptyRows = Collapsed});
+    elements.topReward->UpdateShowAsCardFilter(ProfileManager::WeaponCardType, true);
+    elements.topReward->SetVPMargin(XUIPanelReward3D::ModelType::Weapon, {.right = -30, .bottom = 30});
     elements.buttonRanking->WhenClicked(Bind(this, [](MenuMode_EventMission& self) {
         if (self.event)
             MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(self.event->code));
@@ -190,10 +204,10 @@ void MenuMode_EventMission::Begin(int prevMode)
             event = std::move(present);
     stage = (*nextEventRequest)->stage;
     beginsMission = std::exchange((*nextEventRequest)->beginsMission, false);
-    isReady = isLoading = doneTransitionIn = showsPacks = false;
+    isReady = isLoading = doneTransitionIn = false;
     loadoutWeaponType.clear();
     knownStates.clear();
-    downloadStage.reset();
+    downloadMission.reset();
     versions = {};
     situation = EventSituation::Look(event);
     if (stage && !situation.IsRaid() && !situation.IsOpen(*stage)) { // Another match has begun while he played.
@@ -298,12 +312,11 @@ MenuMode_EventMission::Versions MenuMode_EventMission::GetVersions() const
 
 void MenuMode_EventMission::Update()
 {
-    const auto second = static_cast<std::int64_t>(Time::unscaledTime);
-    if (isLoading || !isReady || !event || (second == shownSecond && !isStale))
+    if (isLoading || !isReady || !event)
         return;
-    const bool isNewSecond = second != shownSecond;
-    shownSecond = second;
-    if (isNewSecond) {
+    if (visit.suggestionTimeLeft > 0 && (*visit.suggestionTimeLeft -= Time::unscaledDelta) <= 0)
+        isStale = true;
+    if (const auto second = static_cast<std::int64_t>(Time::unscaledTime); std::exchange(shownSecond, second) != second) {
         isStale = isStale || situation.IsRaid() || versions != GetVersions() || GetPhase(*event).state != situation.state ||
                   event->GetMatchDefinition() != situation.match;
         ShowTime();
@@ -311,6 +324,10 @@ void MenuMode_EventMission::Update()
     }
     if (isStale)
         Refresh();
+    if (!stage)
+        TurnBottomBars();
+    else if (const RaidBoss* boss = situation.GetBoss(*stage); boss && boss->state != RaidBossState::Active && !IsDisturbed())
+        Choose(std::nullopt); // Not before his panel has told how he ended.
 }
 
 /// Somebody asks or tells him something, or he is on his way.
@@ -336,6 +353,8 @@ bool MenuMode_EventMission::FollowEvent(const EventSituation& newSituation)
     stage.reset();
     (*nextEventRequest)->stage.reset();
     situation = newSituation;
+    if (hasChanged && event->leaderboard)
+        event->leaderboard->ForceOutOfDate();
     if (hasChanged && !entry.IsRunning()) // Another match may be played in another region.
         entry = StartCoroutine(Enter());
     ShowPage();
@@ -370,7 +389,6 @@ void MenuMode_EventMission::Choose(std::optional<int> newStage)
 {
     stage = newStage;
     (*nextEventRequest)->stage = newStage;
-    elements.raidBossPanel->ShowPresent();
     isStale = true;
     ShowPage();
     if (isReady)
@@ -379,6 +397,9 @@ void MenuMode_EventMission::Choose(std::optional<int> newStage)
 
 void MenuMode_EventMission::ShowPage()
 {
+    visit = {};
+    showsPacks = false;
+    elements.raidBossPanel->ShowPresent();
     elements.uiElementOverview->GetSceneObject().SetActive(!isLoading && !stage);
     elements.uiElementLoadout->GetSceneObject().SetActive(!isLoading && stage);
     elements.loadingScreenUI->GetSceneObject().SetActive(isLoading);
@@ -427,23 +448,57 @@ void MenuMode_EventMission::ShowTime()
 void MenuMode_EventMission::ShowOverview()
 {
     elements.overkillBarOverview->Show(event);
+    ShowStarBar();
+    if (!std::exchange(visit.isOverviewFilled, true)) {
+        const bool hasStarBar = elements.starBarUI->GetCanBeShown();
+        elements.starBarUI->SetTransition(hasStarBar);
+        elements.overkillBarOverview->SetTransition(!hasStarBar);
+        arePlacesStale = true;
+    }
+    elements.buttonRanking->SetVisibility(VisibleIf(MenuController::IsRegistered(MenuModes::leaderboard)));
+    ShowPacks(showsPacks);
+    if (std::exchange(arePlacesStale, false) || elements.leaderboardUI->NeedsPlaces())
+        ShowPlaces();
+}
+
+void MenuMode_EventMission::ShowStarBar()
+{
+    const std::int64_t points = GetPlayerContribution(*event);
+    if (std::exchange(visit.starBarPoints, points) == points)
+        return; // It would flash again, and count from where it is.
     const EventBar bar = GetEventBar(*event);
     const bool hasBar = event->cat == LeaderboardCategory::Personal || event->cat == LeaderboardCategory::Cartel;
     const StarBarManager::Rewards* rewards = hasBar ? StarBarManager::GetForRegion(bar.usage, bar.region) : nullptr;
     if (!rewards || rewards->empty()) {
         elements.starBarUI->Hide();
-    } else {
-        elements.starBarUI->Setup({.usage = bar.usage, .theme = event->theme});
-        elements.starBarUI->Show({.region = bar.region, .collected = GetPlayerContribution(*event), .total = rewards->back().stars});
-    }
-    elements.buttonRanking->SetVisibility(VisibleIf(MenuController::IsRegistered(MenuModes::leaderboard)));
-    ShowPacks(showsPacks);
-    if (!elements.leaderboardUI->NeedsPlaces())
         return;
+    }
+    elements.starBarUI->Setup({.usage = bar.usage, .theme = event->theme});
+    elements.starBarUI->Show({.region = bar.region, .collected = points, .total = rewards->back().stars});
+}
+
+void MenuMode_EventMission::ShowPlaces()
+{
     elements.leaderboardUI->Populate(event);
     const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event->rewardTable);
-    const EventRewardTable::RewardGroup* first = table ? table->GetGroupForPosition(1) : nullptr;
+    const EventRewardTable::RewardGroup* first = table ? table->GetGroup(0) : nullptr;
     elements.topReward->Populate(first && !first->rewards.empty() ? first->rewards.front() : "");
+}
+
+/// When he has seen the star bar long enough, or has collected all that it had, overkill takes its place.
+void MenuMode_EventMission::TurnBottomBars()
+{
+    XUIStarBar& starBar = *elements.starBarUI;
+    const auto duration = static_cast<float>(MetaConstsManager::metaConsts->uiMissionSelectBottomBarDuration_StarBar);
+    if (visit.starBarTime >= duration || !starBar.GetCanBeShown() || !elements.overkillBarOverview->GetCanBeShown() ||
+        starBar.CanCollect() || IsDisturbed())
+        return;
+    visit.starBarTime += starBar.GetRewardCollectedFlag() ? duration : Time::unscaledDelta;
+    starBar.ClearRewardCollectedFlag();
+    if (visit.starBarTime < duration)
+        return;
+    starBar.StartTransition(false);
+    elements.overkillBarOverview->StartTransition(true);
 }
 
 /// In place of the ranking.
@@ -581,25 +636,24 @@ void MenuMode_EventMission::ShowActions()
                                        stakedEnergy = cost;
                                        self.isStale = true;
                                    })});
-    const bool takesEnergy = isPlayed && !event->limitedPlay;
-    if (takesEnergy)
+    const bool showsStake = !ShowUpgrades(isPlayed) && isPlayed && !event->limitedPlay;
+    if (showsStake)
         elements.energyCost->Show();
     else
         elements.energyCost->Hide();
-    elements.uiTextBlockCostPrompt->SetVisibility(takesEnergy ? Visible : Hidden);
+    elements.uiTextBlockCostPrompt->SetVisibility(showsStake ? Visible : Hidden);
     elements.uiTextBlockCostPrompt->SetText(situation.IsRaid()
                                                 ? TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_PlayDamagePrompt",
                                                                    {{"<VALUE>", FormatFPNumber(GetStakeMultiplier(*event, *stakedEnergy))}})
                                                 : TextManager::Msg("TX_EVENTMISSION_BoostYourScore"));
-    ShowUpgrades();
 
     XUIButtonHelper& button = *elements.buttonActionRight->GetButton();
     button.SetVisibility(isForSale ? Hidden : Visible);
     button.EnableButton(isCollected || (isPlayed && (!event->limitedPlay || limitedPlays > 0)));
     if (isCollected)
         button.SetManagedText(boss->state == RaidBossState::Defeated_TokensToCollect ? "TX_GENERIC_COLLECT" : "TX_GENERIC_CONTINUE");
-    else if (downloadStage != stage) {
-        downloadStage = stage;
+    else if (const EventMissionPlace mission = situation.GetMission(*stage); downloadMission != mission) {
+        downloadMission = mission;
         std::exchange(download, {}).Stop();
         download = StartCoroutine(Download());
     } else if (!download.IsRunning()) {
@@ -615,21 +669,24 @@ void MenuMode_EventMission::ShowActions()
     elements.buttonPurchaseRight->Enable(isForSale && situation.IsOpen(*stage - 1) && !IsTooLateToBuy(*event));
 }
 
-void MenuMode_EventMission::ShowUpgrades()
+bool MenuMode_EventMission::ShowUpgrades(bool isPlayed)
 {
     constexpr int mostUpgrades = 998; // Beyond that, they don't help.
 
-    std::int64_t required = 0, suggested = 0;
-    if (const std::shared_ptr<MissionInstance> mission = MakeMission())
-        for (const CriteriaPanelData& row : BuildCriteriaPanelData(mission.get(), GetMissionType()))
-            (row.state == CriteriaPanelData::State::Required ? required : suggested) += row.numUpgrades;
-    const std::int64_t count = required > 0 ? required : suggested;
-    const bool isShown = count > 0 && count <= mostUpgrades && !TutorialManager::Instance()->IsKeySet("hideCriteria");
-    elements.buttonUpgrades->SetVisibility(isShown ? Visible : Hidden);
+    const std::shared_ptr<MissionInstance> mission = isPlayed ? MakeMission() : nullptr;
+    const std::int64_t required = mission ? CountUpgrades(mission->MinimumWeaponSpec().get(), GetMissionType()) : 0;
+    const std::int64_t count =
+        required > 0 || !mission ? required : CountUpgrades(mission->RecommendedWeaponSpec().get(), GetMissionType());
+    const bool isLacking = count > 0 && count <= mostUpgrades && !TutorialManager::Instance()->IsKeySet("hideCriteria");
+    if (isLacking && required == 0 && !visit.suggestionTimeLeft)
+        visit.suggestionTimeLeft = static_cast<float>(MetaConstsManager::metaConsts->uiEventMissionDuration_SuggestedCriteria);
+    const bool isShown = isLacking && (required > 0 || visit.suggestionTimeLeft > 0);
+    elements.buttonUpgrades->SetVisibility(VisibleIf(isShown));
     if (isShown)
         elements.buttonUpgrades->SetText(
             TextManager::Msg(fmt::format("TX_MISSION_Upgrade{}{}", count > 1 ? "s" : "", required > 0 ? "" : "Recommended"),
                              {{"<VALUE>", std::to_string(count)}}));
+    return isShown;
 }
 
 /// What this stage needs, which he begins by the button.
@@ -679,8 +736,12 @@ Task<bool> MenuMode_EventMission::FetchBosses(std::string packs)
     const bool isDone = request->Acknowledge() == Outcome::Done;
     nextPoll = Time::unscaledTime + MetaConstsManager::metaConsts->raidBossCartelHealthUpdateTimer;
     if (isDone) {
-        if (isForAll)
+        if (isForAll) {
             foundBosses = ChatRooms::Instance()->CountFoundBosses();
+            if (event->leaderboard)
+                event->leaderboard->ForceOutOfDate();
+            arePlacesStale = true;
+        }
         ++bossVersion;
         isStale = true;
         knownStates.clear();
@@ -830,7 +891,6 @@ Task<> MenuMode_EventMission::CollectBoss(std::string rbPack)
         co_await CartelDataManager::Instance()->FetchPlayerCartel();
     }
     Choose(std::nullopt);
-    elements.leaderboardUI->Populate(event); // It asks for the places only while it shows.
 }
 
 Task<> MenuMode_EventMission::ImproveWeapons()
@@ -895,6 +955,7 @@ Task<> MenuMode_EventMission::Play()
     MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);
     if (MissionStories::TellIntro(*mission))
         co_return;
+    FlowAnalytics::LogAnalyticsEvent("startTransitionToLoadingScreen", "");
     isLoading = true;
     ShowPage();
     co_await Load();

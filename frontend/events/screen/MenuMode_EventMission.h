@@ -48,7 +48,7 @@ public:
 
     Ref<UIElement> uiElementOverview;
     std::vector<Ref<XUIButtonEventItem>> eventItemUIsOverview; ///< one for each stage, as of the next list
-    Ref<XUIOverkillBar> overkillBarOverview;
+    Ref<XUIOverkillBar> overkillBarOverview;                   ///< takes turns with the next one, in the same place
     Ref<XUIStarBar> starBarUI;
     Ref<UIElement> uiElementOverviewDetails;
     Ref<XUIPanelReward3D> topReward; ///< of the first place
@@ -118,7 +118,7 @@ public:
     bool IsChangeAllowed(MenuModes nextMode) override;
     Task<bool> TryCancelDownload() override;
     bool GetIsValidForPurchaseConsuming() const override { return !isLoading && !action.IsRunning(); }
-    std::string_view GetTutorialState() const override { return isLoading ? "missionLoading" : situation.IsRaid() ? "raidBoss" : "zombie"; }
+    std::string_view GetTutorialState() const override { return isLoading ? "missionLoading" : "zombie"; }
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
@@ -150,12 +150,16 @@ private:
     void ShowStrip();
     void ShowTime();
     void ShowOverview();
+    void ShowStarBar();
+    void ShowPlaces();
+    void TurnBottomBars();
     void ShowPacks(bool newShowsPacks);
     void ShowLoadout();
     void ShowBonuses();
     void OnClickBonus(XUIEventBonuses::Number number, XUIButtonHelper& button);
     void ShowActions();
-    void ShowUpgrades();
+    /// Those that his weapon lacks. Whether they take the turn of the stake.
+    bool ShowUpgrades(bool isPlayed);
     void FillLoadout();
     Task<> Download();
 
@@ -198,14 +202,24 @@ private:
     bool showsPacks = false;
     Ref<XUIPanelPurchaseCardPack> packPanel; ///< from when he first looks at it
     std::int64_t shownSecond = -1;
-    std::string loadoutWeaponType; ///< for which the panels are filled; empty before
-    std::optional<int> downloadStage;
-    std::int64_t limitedPlays = 0; ///< left, for the strip
+    std::string loadoutWeaponType;                    ///< for which the panels are filled; empty before
+    std::optional<EventMissionPlace> downloadMission; ///< whose content was last looked after
+    std::int64_t limitedPlays = 0;                    ///< left, for the strip
     int bossVersion = 0;
     int foundBosses = 0;                    ///< of which the cartel's chat had told when all bosses were fetched
     double nextPoll = 0;                    ///< in unscaled time
     std::vector<RaidBossState> knownStates; ///< of each slot, since bosses were fetched
     bool isFetchingBosses = false;
+    bool arePlacesStale = false;
+
+    /// What begins anew whenever he comes to a page. Times are in unscaled seconds.
+    struct PageVisit {
+        bool isOverviewFilled = false;
+        std::optional<std::int64_t> starBarPoints; ///< that it was last told
+        float starBarTime = 0;                     ///< that it has had its turn
+        std::optional<float> suggestionTimeLeft;   ///< from when upgrades were first suggested
+    };
+    PageVisit visit;
 
     TaskHandle entry;
     TaskHandle action;

@@ -18,10 +18,10 @@ void XUIButtonEventItemBase::WhenBound()
 
 void XUIButtonEventItemBase::Show(const StageView& newView)
 {
+    GetSceneObject().RequireComponent<UIElement>().SetVisibility(newView.isShown ? Visible : Collapsed);
     if (newView == view)
         return;
     const std::string before = std::exchange(view, newView).picture;
-    GetSceneObject().RequireComponent<UIElement>().SetVisibility(view.isShown ? Visible : Collapsed);
     if (!view.isShown)
         return;
     if (!stageColours.empty())
@@ -29,6 +29,7 @@ void XUIButtonEventItemBase::Show(const StageView& newView)
             stageColours[view.stage >= 0 && view.stage < std::ssize(stageColours) ? static_cast<std::size_t>(view.stage) : 0]);
     if (view.picture != before)
         imageLoader.LoadFromPath(view.picture);
+    uiImageMain->SetVertexColour(view.isLocked ? colourImageGreyed : colourImageDefault);
     uiElementLocked->SetVisibility(view.isLocked ? Visible : Hidden);
     ShowTexts(view);
 }
@@ -42,7 +43,7 @@ void XUIButtonEventItemBase::ShowHighlighted(bool highlighted)
 
 void XUIButtonEventItemBase::CleanUp()
 {
-    view = {};
+    Show({});
     imageLoader.CleanUp();
 }
 
@@ -97,7 +98,14 @@ void XUIButtonEventItemMini::WhenBound()
 
 void XUIButtonEventItemMini::ShowTexts(const StageView& view)
 {
+    constexpr Color colourBackgroundGreyed{0.5f, 0.5f, 0.5f, 1};
+
     uiTextBlockValue->SetText(view.smallText);
+    uiImageValue->SetVisibility(view.smallSprite.empty() ? Collapsed : Visible);
+    SafeUI::SetSprite(uiImageValue, view.smallSprite);
+    uiImageValue->SetVertexColour(view.isLocked ? colourImageGreyed : colourImageDefault);
+    if (view.isLocked)
+        uiBorderStage->SetVertexColour(colourBackgroundGreyed);
 }
 
 #include "frontend/events/screen/XUIButtonEventItem.described.h"

@@ -24,7 +24,7 @@ public:
     virtual void ShowHighlighted(bool highlighted);
     /// What leads to the stage, for lessons.
     virtual XUIButtonHelper* GetButton() const { return nullptr; }
-    /// Gives back the picture.
+    /// It is gone, and gives back the picture.
     void CleanUp();
 
     TRANSIENT Callback<void(int stage, StageTap tap)> onTap;
@@ -33,10 +33,12 @@ public:
     std::vector<Color> stageColours{
         {0.384f, 0.38f, 0.369f, 1}, {0.78f, 0.494f, 0.424f, 1}, {0.573f, 0.757f, 0.827f, 1}, {0.902f, 0.769f, 0.271f, 1}};
     Ref<UIImage> uiImageMain;
+    Color colourImageDefault = Color::white;
+    Color colourImageGreyed{0.35f, 0.35f, 0.35f, 1}; ///< while the stage is closed
     Ref<UIElement> uiElementLocked;
     MARKED(SafeUIAttribute) Ref<UIElement> uiElementHighlight;
 
-    void WhenDestroyed() override { CleanUp(); }
+    void WhenDestroyed() override { imageLoader.CleanUp(); }
 
 protected:
     void WhenBound() override;
@@ -79,6 +81,7 @@ class XUIButtonEventItemMini final : public XUIButtonEventItemBase
 public:
     XUIButtonHelper* GetButton() const override { return buttonAction; }
 
+    Ref<UIImage> uiImageValue;
     Ref<UITextBlock> uiTextBlockValue;
     Ref<XUIButtonHelper> buttonAction;
 

@@ -40,8 +40,9 @@ void XUIEventBonuses::Show(const Bonuses& bonuses)
     uiElementWeapon->SetVisibility(bonuses.weapon ? Visible : Collapsed);
     if (buttonDamage)
         buttonDamage->SetVisibility(bonuses.weapon ? Collapsed : Visible);
-    if (buttonLimit)
-        buttonLimit->SetVisibility(bonuses.weapon ? Visible : Collapsed);
+    for (XUIButtonHelper* button : {buttonLimit.Get(), buttonWeapon.Get(), buttonSquad.Get(), buttonPerks.Get()})
+        if (button)
+            button->SetVisibility(Collapsed);
     ShowBonus(*uiTextBlockWeapon, bonuses.weapon.value_or(0));
     ShowBonus(*uiTextBlockSquad, bonuses.squad);
     ShowBonus(*uiTextBlockPerks, bonuses.perks);

@@ -46,7 +46,7 @@ public:
     Ref<UITextBlock> uiTextBlockEnergy;
     Ref<UITextBlock> uiTextBlockOverkill;
 
-    // ---- They lie over the numbers. A template has those that it wants
+    // ---- They lie over the numbers. A template has those that it wants; only the first one is ever shown
 
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonDamage; ///< over the total, if it begins with the weapon,
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonLimit;  ///< and if it doesn't

@@ -1,7 +1,9 @@
 #include "frontend/events/screen/XUIEventMissionLeaderboard.h"
 
+#include "cards/CardDefinitionManager.h"
 #include "cards/FriendlyIDData.h"
 #include "cards/MissionWords.h"
+#include "cards/kinds/EquippableBaseCardDefinition.h"
 #include "cards/loadouts/PointBoosters.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -32,6 +34,14 @@ std::string FindFirstReward(const EventItem& event)
     const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event.rewardTable);
     const EventRewardTable::RewardGroup* group = table ? table->GetGroupForPosition(1) : nullptr;
     return group && !group->rewards.empty() ? group->rewards.front() : "";
+}
+
+/// That which stands for all steps of it: the first level, which not every chain has, or else its base.
+std::string FindBoosterCard(const std::string& booster)
+{
+    const std::string firstLevel = booster + "_1_1";
+    const EquippableBaseCardDefinition* base = FindPointBoosterBase(CardDefinitionManager::GetCatalogue(), booster);
+    return base && !CardDefinitionManager::CardDefinition(firstLevel) ? base->friendlyID : firstLevel;
 }
 
 Task<> ExplainPointBooster()
@@ -117,7 +127,7 @@ void XUIEventMissionLeaderboard::ShowReward(const EventItem* event) const
 
 void XUIEventMissionLeaderboard::ShowPointBooster(const std::string& booster) const
 {
-    const std::string card = booster + "_1_1";
+    const std::string card = FindBoosterCard(booster);
     const std::int32_t bonus = GetEventPointBoosterBonus(booster, MissionWords::arenaMissionType);
     SafeUI::SetText(uiTextBlockTitle, TextManager::Msg("TX_EVENTMISSION_Leaderboard_PointBooster"));
     if (miniCard) {

@@ -1,6 +1,7 @@
 #include "frontend/events/screen/XUIOverkillBar.h"
 
 #include "engine/Time.h"
+#include "frontend/cards/BarParts.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/events/EventMissionManager.h"
@@ -11,6 +12,8 @@
 #include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -20,7 +23,7 @@
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIAudioHelper.h"
 #include "ui/widgets/XUIButtonHelper.h"
-#include "ui/widgets/options/XUIProgressBar.h"
+#include "ui/widgets/options/GridShares.h"
 
 using enum UIElement::VisibilityType;
 
@@ -73,11 +76,11 @@ bool CanTriggerOverkill(const EventItem& event)
 void XUIOverkillBar::WhenBound()
 {
     buttonAction->WhenClicked(Bind(this, [](XUIOverkillBar& self) {
-        if (!self.action.IsRunning())
+        if (self.CanBeTouched())
             self.action = self.StartRoutine(self.Trigger());
     }));
     buttonPurchase->onClick = Bind(this, [](XUIOverkillBar& self) {
-        if (!self.action.IsRunning())
+        if (self.CanBeTouched())
             self.action = self.StartRoutine(self.Purchase());
     });
 }
@@ -91,6 +94,9 @@ void XUIOverkillBar::Show(LiveEvent newEvent, std::optional<Points> newPoints)
 
 void XUIOverkillBar::EachFrame()
 {
+    for (UIBorder* glow :
+         {uiBorderProgressGlowStd.Get(), uiBorderBackgroundFilledActiveGlow.Get(), uiBorderBackgroundFilledActiveGlow1.Get()})
+        BarParts::ShowGlow(glow, *uiGridProgressElements);
     if (!event || static_cast<std::int64_t>(Time::unscaledTime) == shownSecond)
         return;
     shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
@@ -110,10 +116,10 @@ void XUIOverkillBar::Refresh()
     const Points points = ownPoints.value_or(Points{overkill.GetClamped(), overkill.threshold});
     const ServerTime::Span left = event ? GetOverkillTimeRemaining(*event) : ServerTime::Span::zero();
     const bool isLive = event && GetPhase(*event).state == EventItem::ActiveState::Live;
-    state = !isLive || (points.threshold <= 0 && left <= ServerTime::Span::zero()) ? State::Unknown
-            : left > ServerTime::Span::zero()                                      ? State::Active
-            : points.points < points.threshold                                     ? State::Off
-                                                                                   : State::Ready;
+    state = !isLive || (!overkill.exists && left <= ServerTime::Span::zero()) ? State::Unknown
+            : left > ServerTime::Span::zero()                                 ? State::Active
+            : points.points < points.threshold                                ? State::Off
+                                                                              : State::Ready;
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(state == State::Unknown ? Hidden : Visible);
     if (std::exchange(animatedState, state) != state && timeline)
         timeline->PlayRange(state == State::Active ? "Range" : state == State::Ready ? "FullRange" : "Default");
@@ -180,11 +186,33 @@ std::string XUIOverkillBar::GetInfo(const char* what) const
 
 void XUIOverkillBar::ShowProgress(std::int64_t value, std::int64_t limit)
 {
-    progressBar->SetRange(0, static_cast<double>(std::max<std::int64_t>(limit, 1)));
-    progressBar->SetValue(static_cast<double>(std::clamp<std::int64_t>(value, 0, std::max<std::int64_t>(limit, 1))));
+    ::ShowProgress(uiGridProgressLayout, static_cast<float>(value), static_cast<float>(limit));
+    uiGridProgressElements->SetVisibility(value > 0 ? Visible : Hidden);
+}
+
+// ---- Sliding
+
+bool XUIOverkillBar::IsShowing() const
+{
+    return GetCanBeShown() && BarParts::IsSlidIn(uiElementLocalPositioner);
+}
+
+void XUIOverkillBar::StartTransition(bool toVisible)
+{
+    BarParts::StartSlide(uiElementLocalPositioner, toVisible);
+}
+
+void XUIOverkillBar::SetTransition(bool visible)
+{
+    BarParts::SetSlide(uiElementLocalPositioner, visible);
 }
 
 // ---- What the player does. Others of his cartel may be quicker
+
+bool XUIOverkillBar::CanBeTouched() const
+{
+    return !action.IsRunning() && !BarParts::IsSliding(uiElementLocalPositioner);
+}
 
 Task<> XUIOverkillBar::Purchase()
 {

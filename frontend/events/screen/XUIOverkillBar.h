@@ -14,9 +14,10 @@
 #include "ui/framework/lookup/Widget.h"
 
 class TimelineController;
+class UIBorder;
+class UIGrid;
 class UITextBlock;
 class XUIButtonHelper;
-class XUIProgressBar;
 class XUIPurchaseButton;
 
 /// In a cartel, only some ranks may.
@@ -45,11 +46,24 @@ public:
     void Show(LiveEvent newEvent, std::optional<Points> newPoints = {});
     State GetState() const { return state; }
 
+    // ---- It slides in from below, and out again, where it takes turns with another bar
+
+    bool GetCanBeShown() const { return state != State::Unknown; }
+    bool IsShowing() const;
+    void StartTransition(bool toVisible);
+    void SetTransition(bool visible);
+
+    MARKED(SafeUIAttribute) Ref<UIElement> uiElementLocalPositioner; ///< what slides
     Ref<UITextBlock> uiTextBlockPrompt;
     Ref<UITextBlock> uiTextBlockValue;
     Ref<UITextBlock> uiTextBlockInfo;
     Ref<UITextBlock> uiTextBlockActionTop;
-    Ref<XUIProgressBar> progressBar;
+    Ref<UIGrid> uiGridProgressLayout;   ///< the filled part, and the rest
+    Ref<UIGrid> uiGridProgressElements; ///< what the filled part looks like
+    // Over the filled part, if that is large enough. The timeline may have the last two only in some of its ranges.
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderProgressGlowStd;
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderBackgroundFilledActiveGlow;
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderBackgroundFilledActiveGlow1;
     Ref<XUIButtonHelper> buttonAction; ///< sets it off
     Ref<XUIPurchaseButton> buttonPurchase;
     MARKED(SafeUIAttribute)
@@ -71,6 +85,7 @@ private:
     std::string GetInfo(const char* state) const;
     void ShowProgress(std::int64_t value, std::int64_t limit);
 
+    bool CanBeTouched() const;
     Task<> Purchase();
     Task<> Trigger();
 

@@ -1,6 +1,9 @@
+#include "core/FlowAnalytics.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "frontend/boards/MenuMode_Leaderboard.h"
+#include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
+#include "frontend/cards/XUIStarBar.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventRequest.h"
 #include "frontend/events/screen/EventWeaponInfo.h"
@@ -9,6 +12,8 @@
 #include "server/ServerClock.h"
 #include "tests/frontend/events/EventVisit.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/widgets/options/XUIPanelEnergyCost.h"
+#include "ui/widgets/options/XUIProgressBar.h"
 #include "world/player/PlayerController.h"
 
 namespace
@@ -19,6 +24,24 @@ using Type = LeaderboardEventType;
 class EventPlayTest : public EventVisitTest
 {
 protected:
+    /// One of the sample's settings, as it is written there.
+    void ChangeSetting(std::string_view from, std::string_view to) const
+    {
+        std::string text = Files::Read("sample/data/TweakG_WW500061.JSON").value();
+        WriteDataFile("TweakG_WW500061.JSON", text.replace(text.find(from), from.size(), to));
+    }
+    void EndEvents() const
+    {
+        SetFaults(R"({"secondsAhead": 200000})");
+        ServerClock::SetServerTime(server->GetTime());
+    }
+    /// In the player's game alone.
+    static void Give(MetaCard card)
+    {
+        card.iID = MetaID(card.fID);
+        ProfileManager::Instance()->AddCard(std::move(card));
+    }
+
     const LogCapture log;
 };
 
@@ -29,7 +52,10 @@ TEST_F(EventPlayTest, MedalsOpenTheNextStage)
     ASSERT_TRUE(ChooseStage(0));
     const std::string promised = Elements().bonuses->uiTextBlockTotal->GetText();
     const std::int64_t energy = Get("commodityEventEnergy");
+    const auto loadings = std::make_shared<int>();
+    FlowAnalytics::logged->Add(Bind([loadings](const FlowEvent& event) { *loadings += event.type == "startTransitionToLoadingScreen"; }));
     ASSERT_TRUE(Enter());
+    EXPECT_EQ(*loadings, 1);
     EXPECT_EQ(Get("commodityEventEnergy"), energy - 1);
     EXPECT_EQ(std::to_string(GetMission().event->killMedalsMax), promised);
     const ModalDialog_MissionComplete* result = Fight();
@@ -85,14 +111,135 @@ TEST_F(EventPlayTest, ANewMatchBeginsWithWhatIsOpen)
     EXPECT_TRUE(AwaitState(InterfaceMode::Overview));
 }
 
+TEST_F(EventPlayTest, RegionsAreThoseOfAllMatches)
+{
+    WriteDataFile("ZombMatchDefs.JSON", R"([
+        {"friendlyID": "inNoSchedule", "missionRegion": "RegionISL", "missionUID": "islRifle", "missionStages": ["1"]},
+        {"friendlyID": "foxNight", "missionRegion": "RegionMDE", "missionUID": "mdeNight", "missionStages": ["1"], "evtContext": "zombie"},
+        {"friendlyID": "raidNight", "missionRegion": "RegionMDE", "missionUID": "mdeNight", "missionStages": ["9"], "evtContext": "zombie_raid"}])");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(FindEvent(Type::KillCount)->Regions(), (std::vector<std::string>{"RegionISL", "RegionMDE"}));
+}
+
+TEST_F(EventPlayTest, WhoFightsMayFinish)
+{
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    ASSERT_TRUE(ChooseStage(0));
+    ASSERT_TRUE(Enter());
+    EndEvents();
+    EXPECT_EQ(Fight()->eventScore->uiTextBlockTotal->GetText(), "15");
+    ASSERT_TRUE(LeaveScore());
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
+    ASSERT_TRUE(AwaitThat([] { return Elements().leaderboardUI->GetPlayerRank() >= 0; }));
+    EXPECT_EQ(Elements().leaderboardUI->rows.front()->GetPlace().slot.value, 15) << "They count for his place, too.";
+}
+
+TEST_F(EventPlayTest, AnEventWithoutAMatchHasNoStagesOfTheLastOne)
+{
+    WriteEvents(R"(, "matchOverride": "none")");
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    ASSERT_TRUE(GoThere(Type::RaidBoss));
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    EXPECT_EQ(Stage(0).GetSceneObject().RequireComponent<UIElement>().GetVisibility(), UIElement::VisibilityType::Collapsed);
+}
+
+TEST_F(EventPlayTest, ThePlacesAreTheLastOnesWhenItEndsBeforeHisEyes)
+{
+    RestartServer(); // Which now has the sample's made-up players.
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    const auto getBest = [] { return Elements().leaderboardUI->rows.front()->GetPlace().slot.value; };
+    ASSERT_TRUE(AwaitThat([&] { return getBest() > 0; }));
+    const std::int64_t before = getBest();
+    EndEvents();
+    EXPECT_TRUE(AwaitThat([&] { return getBest() > before; }));
+}
+
+TEST_F(EventPlayTest, TheBottomBarsTakeTurns)
+{
+    WriteDataFile("LBEvents.JSON", R"([{"Code": "raid", "Type": "RaidBoss", "Cat": "Personal", "Theme": "Zombie", "pinIndex": 1, "Days": 3,
+        "Date": "<date-1d>", "StartHour": "<hour-1d>", "RewardTable": "places", "localTextID": "BellowsRaid", "payUnlockRB": true,
+        "FID": "commodityRBPoints", "bosses": ["bellows"]}])");
+    WriteDataFile("ZombBar.JSON", R"([{"region": 5, "index": 0, "stars": 100, "rewards": ["commodityHard:3"]}])");
+    Start();
+    ASSERT_TRUE(GoThere(Type::RaidBoss));
+    XUIStarBar& stars = *Elements().starBarUI;
+    const XUIOverkillBar& overkill = *Elements().overkillBarOverview;
+    EXPECT_TRUE(stars.IsShowing());
+    EXPECT_FALSE(overkill.IsShowing());
+    ASSERT_TRUE(AwaitThat([&] { return overkill.IsShowing(); }));
+    EXPECT_FALSE(stars.IsShowing());
+
+    // It begins anew when he comes back. A raid is looked at in each second, but the bar counts in one go.
+    ASSERT_TRUE(BuyBoss());
+    Run(4); // It's celebrated.
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
+    EXPECT_TRUE(stars.IsShowing());
+    const std::int64_t start = UnixTimeSeconds(FindEvent(Type::RaidBoss)->date.Time());
+    Give({.fID = "commodityRBPoints", .value = 100, .lBValues = {{.code = "raid", .time = start, .value = 100}}});
+    ASSERT_TRUE(AwaitThat([&] { return stars.CanCollect(); }));
+    EXPECT_EQ(stars.uiTextBlockStarDelta->GetText(), "+100");
+    Run(10);
+    EXPECT_FALSE(overkill.IsShowing()) << "A reward waits.";
+}
+
+TEST_F(EventPlayTest, UpgradesComeBeforeTheStake)
+{
+    std::string missions = Files::Read("sample/data/RegionMDE.JSON").value();
+    const auto ask = [&](const char* scenario, std::string_view damage) { // More than his rifle does.
+        missions.replace(missions.find(damage, missions.find(scenario)), damage.size(), "Damage:110");
+    };
+    ask("sc_yard10", "Damage:60");
+    ask("sc_yard11", "Damage:0");
+    WriteDataFile("RegionMDE.JSON", missions);
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    ASSERT_TRUE(GoThere(Type::RaidBoss));
+    ASSERT_TRUE(BuyBoss());
+    const auto showsUpgrades = [] { return Elements().buttonUpgrades->GetUI()->GetVisibility() == UIElement::VisibilityType::Visible; };
+    EXPECT_TRUE(showsUpgrades());
+    EXPECT_FALSE(Elements().energyCost->GetIsVisible());
+    ASSERT_TRUE(AwaitThat([] { return Elements().energyCost->GetIsVisible(); })) << "They are only suggested.";
+    EXPECT_FALSE(showsUpgrades());
+
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
+    ASSERT_TRUE(ChooseStage(1));
+    Run(5);
+    EXPECT_TRUE(showsUpgrades()) << "The second boss requires them.";
+    EXPECT_FALSE(Elements().energyCost->GetIsVisible());
+}
+
+TEST_F(EventPlayTest, OverkillThatTakesNoPointsCanBeSetOff)
+{
+    ChangeSetting(R"("zombOverKillThreshSingle": [60, 120])", R"("zombOverKillThreshSingle": [0])");
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    const XUIOverkillBar& bar = *Elements().overkillBarOverview;
+    ASSERT_EQ(bar.GetState(), XUIOverkillBar::State::Ready);
+    ASSERT_TRUE(AwaitThat([&] { return bar.IsShowing(); }));
+    Touch(bar.buttonAction->GetSceneObject());
+    Run(1);
+    EXPECT_EQ(bar.GetState(), XUIOverkillBar::State::Ready) << "It was still sliding.";
+    Touch(bar.buttonAction->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([&] { return bar.GetState() == XUIOverkillBar::State::Active; }));
+}
+
 TEST_F(EventPlayTest, OverkillCountsDouble)
 {
     Start();
     ASSERT_TRUE(GoThere(Type::KillCount));
     const XUIOverkillBar& bar = *Elements().overkillBarOverview;
+    ASSERT_TRUE(AwaitThat([&] { return bar.IsShowing(); }));
     for (int i = 0; i < 3; ++i) {
         ASSERT_EQ(bar.GetState(), XUIOverkillBar::State::Off);
-        Run(0.3f);
+        Run(0.5f);
         Touch(bar.buttonPurchase->GetSceneObject());
         Run(0.5f);
         ASSERT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
@@ -117,6 +264,9 @@ TEST_F(EventPlayTest, LimitedPlaysGoAndComeBack)
     ASSERT_TRUE(ChooseStage(0));
     const LiveEvent event = FindEvent(Type::KillCount);
     EXPECT_EQ(GetLimitedPlayState(*event).current, 5);
+    const LimitedPlaysPanel& panel = *Elements().limitedPlaysPanel;
+    EXPECT_EQ(panel.uiTextBlockValueLeft->GetText(), "<#FFFFFF><?Icon_Points_ArenaHero:c></> 5 of 5 plays");
+    EXPECT_EQ(panel.uiTextBlockValueRight->GetText(), "");
     const std::int64_t energy = Get("commodityEventEnergy");
     ASSERT_TRUE(Enter());
     EXPECT_EQ(Get("commodityEventEnergy"), energy);
@@ -124,6 +274,19 @@ TEST_F(EventPlayTest, LimitedPlaysGoAndComeBack)
     SetFaults(R"({"secondsAhead": 3601})");
     ServerClock::SetServerTime(server->GetTime());
     EXPECT_EQ(GetLimitedPlayState(*event).current, 5);
+}
+
+TEST_F(EventPlayTest, WhoHasNoPlaysLeftIsToldSo)
+{
+    WriteEvents(R"(, "limitedPlay": true)");
+    ChangeSetting(R"("eventLimitedPlayLimit": 5)", R"("eventLimitedPlayLimit": 0)");
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    ASSERT_TRUE(ChooseStage(0));
+    const LimitedPlaysPanel& panel = *Elements().limitedPlaysPanel;
+    EXPECT_TRUE(panel.uiTextBlockValueLeft->GetText().ends_with("0 of 0 plays"));
+    EXPECT_EQ(panel.uiTextBlockValueRight->GetText(), "No plays left");
+    EXPECT_EQ(panel.progressBar->GetSceneObject().RequireComponent<UIElement>().GetVisibility(), UIElement::VisibilityType::Hidden);
 }
 
 TEST_F(EventPlayTest, WhoseLoadoutIsDeclinedIsArmedAllTheSame)
@@ -213,8 +376,10 @@ TEST_F(EventPlayTest, ABossIsFoundHitAndCollected)
         EXPECT_LT(GetScreen()->GetSituation().GetBoss(0)->hpCurrent, health);
     }
     ASSERT_EQ(GetScreen()->GetSituation().GetBoss(0)->state, RaidBossState::Defeated_TokensToCollect);
+    EXPECT_TRUE(Elements().bossNews->GetSceneObject().IsActive()) << "It's celebrated.";
+    ASSERT_TRUE(AwaitState(InterfaceMode::Overview)) << "There is nobody left to fight.";
     Run(4);
-    Touch(GetScreen()->GetStage() ? Elements().buttonActionRight->GetSceneObject() : Stage(0).buttonAction->GetSceneObject());
+    Touch(Stage(0).buttonAction->GetSceneObject());
     ASSERT_TRUE(AwaitThat([] {
         Press(KeyCode::Escape);
         return Get("commodityRBPoints") > 0;

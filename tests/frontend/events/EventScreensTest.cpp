@@ -7,6 +7,8 @@
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/boards/LeaderboardEntries.h"
+#include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
+#include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelMembership.h"
 #include "frontend/chat/XUIBragButton.h"
@@ -23,12 +25,15 @@
 #include "frontend/events/map/XUIPanelTypeE.h"
 #include "frontend/events/points/ModalDialog_PointsEvent.h"
 #include "frontend/events/points/XUIPanelPointsEventReward.h"
+#include "frontend/events/points/XUIPointsBoard.h"
 #include "frontend/events/points/XUIPointsBoost.h"
 #include "frontend/events/points/XUIPointsTrack.h"
+#include "frontend/events/screen/XUIEventMissionLeaderboard.h"
 #include "frontend/map/MapColumn.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/raids/ModalDialog_RaidBossDiscovered.h"
 #include "frontend/raids/RaidSlots.h"
+#include "frontend/social/Inbox.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "player/MissionRequests.h"
 #include "player/PostRequests.h"
@@ -36,11 +41,14 @@
 #include "server/ServerClock.h"
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/render/UIBorder.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUITabBar.h"
+#include "ui/widgets/pictures/XUIImageSourceHelper.h"
 
 namespace
 {
@@ -145,6 +153,16 @@ protected:
         ASSERT_TRUE(Await(*RequestStartMission("mdeRifle", "1", "", "", 0)));
         ASSERT_TRUE(Await(*RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
     }
+    /// Above the map.
+    template<class T>
+    static T& MakePanel(const char* path, const char* parent)
+    {
+        const auto asset = AssetManager::LoadAsset(path, false);
+        EXPECT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
+        T& panel = Widget::Make<T>(*asset->GetAsset<SceneObject>(), World::FindSceneObject(parent)->GetTransform());
+        panel.GetSceneObject().template RequireComponent<UIElement>().SetZIndex(100);
+        return panel;
+    }
     void PassDays(int days)
     {
         daysAhead += days;
@@ -200,9 +218,83 @@ TEST_F(EventPlayer, CollectsWhatHisPointsBring)
     EXPECT_EQ(FindDialog()->boost->GetSceneObject().RequireComponent<UIElement>().GetVisibility(), UIElement::VisibilityType::Collapsed);
     ASSERT_TRUE(CloseDialogs());
     EXPECT_EQ(FindPanel(LeaderboardEventType::PointsTarget)->GetTile().badge, 0);
-    EXPECT_FALSE(FindPanel(LeaderboardEventType::KillCount)) << "It had nothing to do with him.";
+    const XUIPanelEventMini* unplayed = FindPanel(LeaderboardEventType::KillCount);
+    ASSERT_TRUE(unplayed) << "Who has had no part in it can see the results, too.";
+    EXPECT_EQ(unplayed->uiTextBlockPrompt->GetText(), "It's over");
     PassDays(12);
     EXPECT_FALSE(FindPanel(LeaderboardEventType::PointsTarget)) << "It's long over.";
+}
+
+TEST_F(EventPlayer, SeesPlacesWhereThereAreAny)
+{
+    WriteDataFile("LBEvents.JSON", R"([
+        {"Code": "cash", "Type": "PointsTarget", "Cat": "Personal", "pinIndex": 1, "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 3,
+            "FID": "commodityCash", "commodityImage": "Target", "localTextID": "PennyHunt", "toastSetup": ["icon:Cash"]},
+        {"Code": "hunt", "Type": "HiddenTarget", "Cat": "Personal", "pinIndex": 2, "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 3,
+            "FID": "commodityHTarget", "localTextID": "YardHunt", "toastSetup": ["icon:Target"]}])");
+    ASSERT_TRUE(Begin());
+    Win();
+    TouchPanel(LeaderboardEventType::PointsTarget);
+    const auto findRow = [] {
+        return FindDialog()->pageLeaderboard->GetSceneObject().GetComponentInChildren<XUIPanelLeaderboardEntryItem>(false);
+    };
+    ASSERT_TRUE(AwaitThat([&] { return FindDialog() && findRow() && findRow()->GetPlace().position > 0; }));
+    EXPECT_EQ(findRow()->imageCommodity->GetImage()->GetAtlasSprite(), "Target");
+    ASSERT_TRUE(CloseDialogs());
+    Run(0.5f);
+    TouchPanel(LeaderboardEventType::HiddenTarget);
+    EXPECT_TRUE(AwaitThat([] {
+        return FindDialog() && FindDialog()->pageLeaderboard->uiElementLB->GetVisibility() == UIElement::VisibilityType::Collapsed;
+    }));
+}
+
+TEST_F(EventPlayer, SeesTheCardThatBringsMorePoints)
+{
+    WriteDataFile("LBEvents.JSON", R"([{"Code": "cup", "Type": "Arena", "Cat": "Personal", "showcase": true, "pinIndex": 1, "Days": 3,
+        "Date": "<date-1d>", "StartHour": "<hour-1d>", "FID": "commodityArenaHero", "localTextID": "YardCup", "pointBoosterGear": "perkCalm",
+        "toastSetup": ["icon:Trophy"]}])");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitThat([] { return FindPanel(LeaderboardEventType::Arena); }));
+    Run(0.5f);
+    TouchPanel(LeaderboardEventType::Arena);
+    ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails(); }));
+    const SharedCard card = World::FindObject<XUIPanelMapDetails_Event>()->leaderboardUI->miniCard->GetMetaCard();
+    EXPECT_EQ(card ? card->fID : "", "perkCalm_1_0") << "It has no level 1.";
+}
+
+TEST_F(EventPlayer, FillsTheChestAndFindsItInTheInbox)
+{
+    WriteDataFile("LBEvents.JSON", R"([{"Code": "chest", "Type": "ClanChest", "Cat": "Cartel", "ClanHop": true, "pinIndex": 1, "Days": 3,
+        "Date": "<date-1d>", "StartHour": "<hour-1d>", "FID": "commodityCash", "localTextID": "FairChest", "RewardTable": "chest",
+        "toastSetup": ["icon:Event"]}])");
+    WriteDataFile("LBRewards.JSON", R"([{"Name": "chest", "Places": [0, 99]}, {"Places": [100, 9999], "Rewards": ["commodityHard:5"]},
+                                        {"Places": [10000, -1], "Rewards": ["commodityHard:50"]}])");
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", R"([{"type": "MsgTypeNewCard", "group": "Rewards",
+        "posted": "<time-1h>", "texts": ["TX_INBOXMESSAGE_Welcome_Title", "TX_INBOXMESSAGE_Welcome_Desc"], "rewards": ["commodityCash:5"]}])");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(GoHome(World::StartTask(JoinCartel(MetaID("cartelOwls")))));
+    auto& chest = MakePanel<XUIPanelCartelChest>("templates/events/Chest.json", "Element: Mission");
+    chest.Populate();
+    Win();
+    CartelDataManager::Instance()->DropPlayerCardsCache();
+    ASSERT_TRUE(Await(World::StartTask(CartelDataManager::Instance()->FetchPlayerCartel())));
+    chest.Populate();
+    ASSERT_TRUE(AwaitThat([&] { return chest.uiImageChest->GetScale().x > 1; })) << "It swells when the level is reached.";
+    EXPECT_EQ(chest.uiTextBlockChest->GetText(), "0 of 2");
+    EXPECT_TRUE(AwaitThat([&] { return chest.uiTextBlockChest->GetText() == "1 of 2"; }));
+
+    // A present lies in his inbox already, but that is not what he is led to.
+    const auto leadsToInbox = [&] { return chest.buttonInbox->GetUI()->GetVisibility() == UIElement::VisibilityType::Visible; };
+    ASSERT_TRUE(Await(World::StartTask(InboxManager::Instance()->Refresh())));
+    ASSERT_FALSE(InboxManager::Instance()->GetMessages(MetaMessage::InBoxGroup::Rewards).empty());
+    ServerClock::SetServerTime(ServerClock::GetServerTime() + std::chrono::days(2)); // The server hasn't shared it out yet.
+    ASSERT_TRUE(AwaitThat([&] { return chest.uiBorderBackground->GetVertexColour() == chest.colourPanel_PostEvent; }));
+    EXPECT_FALSE(leadsToInbox());
+    SetFaults(R"({"secondsAhead": 172800})");
+    ASSERT_TRUE(Await(World::StartTask(InboxManager::Instance()->Refresh())));
+    EXPECT_TRUE(AwaitThat(leadsToInbox));
 }
 
 TEST_F(EventPlayer, PlaysForTwoWeeks)
@@ -289,16 +381,16 @@ TEST_F(EventPlayer, LearnsWhatHeLacks)
 
 TEST_F(EventPlayer, TellsHisCartelThatHeIsTheBest)
 {
+    Files::ReplaceInCache(serverFolder.path / "content/server/NewPlayer.json",
+                          R"({"profile": {"Name": "<s9>Mila"}, "cards": [{"fID": "weaponRifle"}, {"fID": "heroHero_1_1"}]})");
     ASSERT_TRUE(Begin());
     const auto joined = World::StartTask(JoinCartel(MetaID("cartelOwls")));
     ASSERT_TRUE(GoHome(joined));
     ASSERT_TRUE(Await(*DebugRequestAddReward({"commodityCash:9000"})));
-    const auto asset = AssetManager::LoadAsset("templates/events/PanelTypeE.json", false);
-    ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
-    auto& panel = Widget::Make<XUIPanelTypeE>(*asset->GetAsset<SceneObject>(), World::FindSceneObject("UIRoot:Map")->GetTransform());
-    panel.GetSceneObject().RequireComponent<UIElement>().SetZIndex(100);
+    auto& panel = MakePanel<XUIPanelTypeE>("templates/events/PanelTypeE.json", "UIRoot:Map");
     panel.ShowScores({"Week"});
     ASSERT_TRUE(AwaitThat([&] { return panel.IsScoreShown(); }));
+    EXPECT_NE(panel.uiTextBlockName->GetRichTextStrippedText().find("s9>Mila"), std::string::npos) << "A name is no markup.";
     Run(0.6f);
     const auto& button = panel.buttonBrag->GetSceneObject().RequireComponent<XUIButtonHelper>();
     ASSERT_TRUE(button.IsEnabled());
@@ -381,7 +473,7 @@ TEST_F(EventPlayer, SeesAllOfIt)
     Run(1);
     hide(*World::FindObject<XUIPanelMapDetails_Event>()->uiTextBlockTimer);
     for (XUIPanelEventMini* panel : World::FindSceneObject("Map Column")->GetComponentsInChildren<XUIPanelEventMini>(true))
-        hide(*panel->uiTextBlockText);
+        hide(*panel->uiTextBlockAction);
     for (const XUIMapTile* tile : World::FindSceneObject("Map Column")->GetComponentsInChildren<XUIMapTile>(true))
         tile->GetSceneObject().SetActive(false);
     ExpectPictures("frontend/events/Map");
@@ -403,11 +495,7 @@ TEST_F(EventPlayer, SeesAllOfIt)
     Run(0.5f);
 
     // As the cartel's page has it.
-    const auto asset = AssetManager::LoadAsset("templates/events/Chest.json", false);
-    ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
-    auto& chest =
-        Widget::Make<XUIPanelCartelChest>(*asset->GetAsset<SceneObject>(), World::FindSceneObject("Element: Mission")->GetTransform());
-    chest.GetSceneObject().RequireComponent<UIElement>().SetZIndex(100);
+    auto& chest = MakePanel<XUIPanelCartelChest>("templates/events/Chest.json", "Element: Mission");
     chest.Populate(true);
     EXPECT_TRUE(chest.IsVisible());
     hide(*chest.uiTextBlockTime);
