@@ -23,7 +23,6 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "missions/LessonServices.h"
-#include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MatchReport.h"
@@ -35,6 +34,7 @@
 #include "pvp/lobby/PvPRequests.h"
 #include "pvp/match/PVPMatch.h"
 #include "pvp/match/VictoryTrophies.h"
+#include "scripting/expressions/ExpressionContext.h"
 #include "server/ServerClock.h"
 #include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
@@ -129,9 +129,10 @@ PVPLobbyWish PVPLobbyWish::OfPlayer(Match match, int cost)
     constexpr std::string_view type = MissionWords::pvpMissionType;
     const ProfileManager& player = *ProfileManager::Instance();
     const MetaID& cartel = player.GetProfile().cartelUID;
+    const std::string weaponType = match->WeaponType();
     PVPClientData data{.assetIDs = GetGearSkinPartsList(type, {.showCrowns = true}),
                        .name = {player.GetPlayerName()},
-                       .weaponID = GetEquippedLocalWeaponByType(type, rifle),
+                       .weaponID = GetEquippedLocalWeaponByType(type, weaponType),
                        .publicID = player.InviteID(),
                        .clanID = cartel.Valid() ? cartel.Text() : "",
                        .bulletSkinID = GetEquippedBulletSkinCardFID(type),
@@ -139,7 +140,7 @@ PVPLobbyWish PVPLobbyWish::OfPlayer(Match match, int cost)
     data.weaponSkinID = GetEquippedWeaponSkinForWeapon(data.weaponID);
     {
         const BuffFitting fitting;
-        InitialiseMissionPerks(type, rifle);
+        InitialiseMissionPerks(type, weaponType);
         data.buffs = BuffManager::Instance()->GetPVPSessionBuffs(match->IsVehicle());
     }
     return {.match = std::move(match), .player = std::move(data), .cost = cost};
@@ -287,6 +288,8 @@ Task<Outcome> PVPManager::StartAliasedPVPMatch(std::shared_ptr<GameSession> sess
     const Outcome made = co_await CreateJoinLobby(std::move(wish));
     if (made != Outcome::Done)
         co_return made;
+    if (session->AliasedMissionInstance())
+        aliasedSession = session;
     co_return co_await FinalizeLobby({.assets = SplitSkin(GetUserText(*session, "BotSkin")),
                                       .name = GetUserText(*session, "BotName"),
                                       .clan = GetUserText(*session, "BotClan")});
@@ -298,6 +301,7 @@ void PVPManager::EndPVPSession()
         return;
     AnalyticsDataManager::Instance()->LogPVPTaunts();
     sessionMatch = nullptr;
+    aliasedSession.reset();
 }
 
 void PVPManager::NoteStanding()
@@ -305,15 +309,7 @@ void PVPManager::NoteStanding()
     standing = {.trophies = LeagueManager::GetPlayerLeagueTrophyCount(), .period = LeagueManager::GetPeriodIndex()};
     for (const SharedCard& card : ProfileManager::Instance()->MiscCards())
         if (GetIsChestCard(*card))
-            standing->chestSlots.push_back(card->value);
-}
-
-PVPManager::Standing PVPManager::GetStandingBefore() const
-{
-    if (standing)
-        return *standing;
-    const MetaPvPProfile* seat = sessionMatch ? sessionMatch->MyProfile() : nullptr;
-    return {.trophies = seat ? seat->trophy : LeagueManager::GetPlayerLeagueTrophyCount(), .period = LeagueManager::GetPeriodIndex()};
+            standing.chestSlots.push_back(card->value);
 }
 
 // ---- A match that was lost on the way
@@ -365,6 +361,7 @@ Task<bool> PVPManager::ResumeOpenSession(bool isColdBoot)
         co_return false;
     sessionMatch = PVPMatch::Make({.definition = match, .lobby = *pvpSearch, .resumed = GetTime(*info), .botUIDs = info->bots});
     SelectMatch1v1(match->friendlyID);
+    NoteStanding(); // The match brings nothing before he has ended it.
     GameSessionController::SetNextSession(MakeSession(match));
     co_return true;
 }
@@ -445,8 +442,7 @@ void PVPManager::OnCreate()
     });
     MatchServices::canTagInMatch = Bind(+[] {
         const PVPMatch* match = CurrentMatch();
-        const auto mission = match && match->MatchPlayModeActive() ? match->Definition()->MissionData() : nullptr;
-        return mission && mission->resolvedMinSpec && mission->resolvedMinSpec->type == rifle;
+        return match && match->MatchPlayModeActive() && match->Definition()->WeaponType() == rifle;
     });
     MatchServices::isOnPlayersTeam = Bind(+[](const ReplicaKey& player) {
         const PVPMatch* match = CurrentMatch();
@@ -463,6 +459,9 @@ void PVPManager::OnCreate()
         return match ? std::optional(match->Describe()) : std::nullopt;
     });
     MatchServices::testMatchEntry = Bind<&PVPManager::TestEntrySpecs>(this);
+    ProfileManager::addingParameters->Add(Bind(this, [](PVPManager& self, ExpressionContext& context) {
+        context.SetParameterValue("pvpWeaponReq", MetaConstsManager::metaConsts->pvpEnabled && self.TestEntrySpecs().passed);
+    }));
     FlowServices::startAliasedMatch = Bind(this, [](PVPManager& self, std::shared_ptr<GameSession> session) -> Task<bool> {
         return BeginAliasedMatch(&self, std::move(session));
     });
@@ -481,7 +480,7 @@ void PVPManager::EachFrame()
 Task<> PVPManager::OnBootStart(int /*bootCount*/)
 {
     sessionMatch = nullptr;
-    standing.reset();
+    aliasedSession.reset();
     SetScheduledMatchOverride1v1("");
     co_return;
 }
@@ -512,6 +511,12 @@ void PVPManager::OnSessionStart(GameSession& /*session*/)
 {
     if (sessionMatch)
         sessionMatch->OnSessionStart();
+}
+
+void PVPManager::OnSessionReleaseEnd(GameSession& session)
+{
+    if (aliasedSession.lock().get() == &session) // Other matches go on until the lobby has shown their results.
+        EndPVPSession();
 }
 
 #include "pvp/PVPManager.described.h"

@@ -78,7 +78,7 @@ public:
     /// Lets nobody else in, puts bots into the empty seats and starts the match.
     Task<Outcome> FinalizeLobby(PVPBots bots);
     /// Against a bot, in place of a mission of the campaign. The session may say in its user data who that is: "BotSkin", "BotName" and
-    /// "BotClan".
+    /// "BotClan". The match ends with the session.
     Task<Outcome> StartAliasedPVPMatch(std::shared_ptr<GameSession> session);
     /// The player is done with it.
     void EndPVPSession();
@@ -90,8 +90,7 @@ public:
         std::vector<std::int64_t> chestSlots = {};
     };
     void NoteStanding();
-    /// If the match was taken up after a restart, he stood as his seat says.
-    Standing GetStandingBefore() const;
+    const Standing& GetStandingBefore() const { return standing; }
 
     // ---- A match that was lost on the way, such as by an error of the server
 
@@ -152,10 +151,12 @@ public:
     void OnMissionStart(SessionMission& mission) override;
     void OnMissionEnd(SessionMission& mission) override;
     void OnSessionStart(GameSession& session) override;
+    void OnSessionReleaseEnd(GameSession& session) override;
 
 private:
     std::string selectedMatch1v1;
     double overrideEnd = std::numeric_limits<double>::infinity(); ///< in seconds of real time
     TRANSIENT std::shared_ptr<PVPMatch> sessionMatch;
-    std::optional<Standing> standing;
+    std::weak_ptr<GameSession> aliasedSession; ///< with which the match ends, if it stands in for a mission
+    Standing standing;
 };

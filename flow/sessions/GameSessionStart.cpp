@@ -109,6 +109,9 @@ Task<> GameSession::Start(std::shared_ptr<IProgress> progress, std::uint32_t ass
 
 Task<int> GameSession::Load(std::shared_ptr<IProgress> progress, std::uint32_t assetIncludes, bool goesOn)
 {
+    // A match decides who stands in the level. What was loaded before there was one has to be loaded again.
+    const bool beginsMatch = missionInstance && startAliasedMatch;
+    const bool loadsScenario = scenarioInstance && (!goesOn || beginsMatch);
     int cacheStatus = 0;
     if (!goesOn) {
         BindSessionContent();
@@ -119,28 +122,30 @@ Task<int> GameSession::Load(std::shared_ptr<IProgress> progress, std::uint32_t a
         if (CanLoadAssets(assetIncludes, includeMiscWeapons))
             co_await (*FlowServices::loadMiscWeapons)();
         Complete(progress.get(), weaponsGroup);
-        if (scenarioInstance)
-            cacheStatus = co_await LoadScenarioData(assetIncludes);
-        Complete(progress.get(), scenarioGroup);
     }
-
-    // The player pays for the mission now, so all that he can't play without is there. The server answers while the rest is loaded.
-    if (missionInstance && startAliasedMatch && !co_await (*FlowServices::startAliasedMatch)(shared_from_this())) {
+    if (loadsScenario)
+        cacheStatus = co_await LoadScenarioData(assetIncludes);
+    if (beginsMatch && !co_await (*FlowServices::startAliasedMatch)(shared_from_this())) {
         sessionFail = true;
         co_return 0;
     }
+    if (loadsScenario)
+        ConditionScenario();
+    if (!goesOn)
+        Complete(progress.get(), scenarioGroup);
+
+    // The player pays for the mission now, so all that he can't play without is there. The server answers while the rest is loaded.
     const std::shared_ptr<RequestHandle> request = missionInstance ? missionInstance->RequestStartMission() : nullptr;
-    if (!goesOn) {
-        if (scenarioInstance) {
-            const auto assets = scenarioInstance->LoadScenarioAssets(assetIncludes, MaxAssetsPerEnemy(), VariantKey());
-            if (progress && assets->KeepWaiting())
-                progress->SetProgress(assetsGroup, assets->progress);
-            co_await assets;
-            if (!assets->returnParam)
-                cacheStatus |= cachedAssets;
-        }
-        Complete(progress.get(), assetsGroup);
+    if (loadsScenario) {
+        const auto assets = scenarioInstance->LoadScenarioAssets(assetIncludes, MaxAssetsPerEnemy(), VariantKey());
+        if (progress && assets->KeepWaiting())
+            progress->SetProgress(assetsGroup, assets->progress);
+        co_await assets;
+        if (!assets->returnParam)
+            cacheStatus |= cachedAssets;
     }
+    if (!goesOn)
+        Complete(progress.get(), assetsGroup);
     if (scenarioInstance) {
         scenarioInstance->ProcessEnableSets();
         if (scenarioInstance->StartScenario())
@@ -181,7 +186,6 @@ Task<int> GameSession::LoadScenarioData(std::uint32_t assetIncludes) const
     co_await load;
     if (load->AckResponse())
         throw RequestFailure("The scenario can't be loaded.");
-    ConditionScenario();
     const ScenarioLoadStatus& status = load->returnParam;
     co_return (status.memCacheScenarioData ? cachedMemScenario : 0) | (status.discCacheScenarioData ? cachedDiscScenario : 0) |
         (status.memCacheNavData ? cachedMemNavData : 0) | (status.discCacheNavData ? cachedDiscNavData : 0);

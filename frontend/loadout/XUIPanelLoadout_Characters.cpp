@@ -1,9 +1,7 @@
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
 
 #include "ai/brain/AIBrain.h"
-#include "cards/CardDefinitionManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
-#include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/FigureLook.h"
 #include "cards/loadouts/LoadoutCards.h"
@@ -11,6 +9,7 @@
 #include "engine/animation/Animator.h"
 #include "player/ProfileManager.h"
 #include "pvp/lobby/MetaPvP.h"
+#include "pvp/lobby/SeatLook.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "world/characters/ManagedCharacters.h"
 #include "world/characters/SpawnViewer.h"
@@ -122,9 +121,8 @@ void XUIPanelLoadout_Characters::SpawnOpponent(const MetaPvPProfile& profile)
     ReleaseOpponent();
     if (!spawnViewerOpponent)
         return;
-    const bool isWeaponKnown = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(profile.ClientWeaponID());
     stage->SetActive(true);
-    opponentLoad = StartRoutine(LoadOpponent(profile.ClientAssets(), isWeaponKnown ? profile.ClientWeaponID() : ""));
+    opponentLoad = StartRoutine(LoadOpponent(GetSkinParts(profile), GetWeaponID(profile)));
 }
 
 void XUIPanelLoadout_Characters::ReleaseOpponent()

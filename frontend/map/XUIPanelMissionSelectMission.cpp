@@ -16,6 +16,9 @@
 
 void XUIPanelMissionSelectMission::Populate(int missionIndex, int missionCount, const MissionInstance& mission)
 {
+    shownIndex = missionIndex;
+    shownCount = missionCount;
+    shownMission = std::static_pointer_cast<MissionInstance>(mission.BeginAnew());
     const MetaMissionData& data = *mission.GetMissionData();
     const std::string weaponType = data.resolvedRecommendedSpec ? data.resolvedRecommendedSpec->type : "";
     uiTextBlockTitle->SetText(fmt::format("{}/{}", FormatNumber(missionIndex + 1), FormatNumber(missionCount)));
@@ -35,6 +38,29 @@ void XUIPanelMissionSelectMission::Populate(int missionIndex, int missionCount, 
     missionCost = cost ? cost->count : 0;
     uiImageEnergy->SetAtlasSprite(cost ? fmt::format("MET_{}", cost->friendlyID) : "MET_commodityEnergy");
     ShowCost();
+}
+
+void XUIPanelMissionSelectMission::PopulateFrom(const XUIPanelMissionSelectMission& donor)
+{
+    if (donor.shownMission)
+        Populate(donor.shownIndex, donor.shownCount, *donor.shownMission);
+    imageHiddenTarget->CleanUp();
+    imageHiddenTarget->GetImage()->SetVisibility(UIElement::VisibilityType::Collapsed);
+    SetAlphaValue(donor.alphaValue);
+    SetAlphaMultipler(donor.alphaMultipler);
+    GetSceneObject().SetActive(donor.GetSceneObject().IsActiveSelf());
+}
+
+void XUIPanelMissionSelectMission::SetAlphaValue(float value)
+{
+    if (std::exchange(alphaValue, value) != value)
+        alphaState.SetAlpha(alphaValue * alphaMultipler);
+}
+
+void XUIPanelMissionSelectMission::SetAlphaMultipler(float value)
+{
+    if (std::exchange(alphaMultipler, value) != value)
+        alphaState.SetAlpha(alphaValue * alphaMultipler);
 }
 
 void XUIPanelMissionSelectMission::EachFrame()

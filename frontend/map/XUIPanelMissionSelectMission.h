@@ -3,6 +3,7 @@
 
 #include "missions/data/BossStrandHelper.h"
 #include "ui/framework/lookup/Widget.h"
+#include "ui/framework/motion/XUIAlphaState.h"
 
 class MissionInstance;
 class UIImage;
@@ -17,6 +18,11 @@ class XUIPanelMissionSelectMission final : public Widget
 public:
     /// The index counts from 0.
     void Populate(int missionIndex, int missionCount, const MissionInstance& mission);
+    /// So that it can take the other one's place while that changes. It shows no hidden target.
+    void PopulateFrom(const XUIPanelMissionSelectMission& donor);
+    /// It shows with the product of both.
+    void SetAlphaValue(float value);
+    void SetAlphaMultipler(float value);
 
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<UITextBlock> uiTextBlockWeaponType;
@@ -27,9 +33,16 @@ public:
 
     void EachFrame() override;
 
+protected:
+    void WhenBound() override { alphaState.Capture(GetSceneObject()); }
+
 private:
     void ShowCost();
 
+    TRANSIENT std::shared_ptr<const MissionInstance> shownMission; ///< null before the first one
+    int shownIndex = 0, shownCount = 0;
+    XUIAlphaState alphaState;
+    float alphaValue = 1, alphaMultipler = 1;
     std::int64_t missionCost = 0;  ///< in energy
     std::int64_t shownTweaks = -1; ///< the version for which the cost is shown
 };

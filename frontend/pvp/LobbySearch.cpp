@@ -16,6 +16,7 @@
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
@@ -94,6 +95,7 @@ Task<std::shared_ptr<PVPMatch>> MenuMode_PvP_1v1_Lobby::Search()
 {
     PVPManager& matches = *PVPManager::Instance();
     PVPManager::Instance()->NoteStanding();
+    ShowResultStreak(false);
     Show(InterfaceMode::Searching);
     searchStart = Time::RealtimeSinceStart();
     while (!isCancelled) {
@@ -133,13 +135,13 @@ Task<MenuMode_PvP_1v1_Lobby::Meeting> MenuMode_PvP_1v1_Lobby::AwaitStart(std::sh
     while (!match->LobbyMatchStarted()) {
         if (isCancelled || match->PVPSearch()->state == MetaPvPState::Finished)
             co_return Meeting::Missed;
-        const bool isFull = match->EmptySlots() == 0;
+        const bool isFull = match->EmptySlots() == 0 || matches.TutorialBotMatch(); // A lesson's bot is about to take the other seat.
         if (!isFull)
             fullSince = Time::RealtimeSinceStart();
         else if (Time::RealtimeSinceStart() - fullSince > patience)
             co_return Meeting::TimedOut;
         elements.buttonActionRight->GetButton()->EnableButton(!isFull);
-        if (match->LobbyOwner() && (isFull || matches.TutorialBotMatch())) {
+        if (match->LobbyOwner() && isFull) {
             co_await match->WaitForMessages(); // If they tell that the other one has left, no bot is to take his seat.
             const bool isReady = match->EmptySlots() == 0 || matches.TutorialBotMatch();
             if (isReady &&
@@ -180,6 +182,8 @@ Task<MenuMode_PvP_1v1_Lobby::Entrance> MenuMode_PvP_1v1_Lobby::EnterMatch(std::s
         left = match->Times().GetSecondsLeft(MatchTime::Start);
         const int second = static_cast<int>(std::ceil(left));
         if (left > 0 && left <= longestCountdown && std::exchange(shown, second) != second) {
+            if (elements.uiElementCountdown->GetVisibility() != Visible)
+                elements.timelineVS->PlayRange("CountdownRange", true);
             elements.uiElementCountdown->SetVisibility(Visible);
             elements.uiTextBlockCountdown->SetText(std::to_string(second));
         }

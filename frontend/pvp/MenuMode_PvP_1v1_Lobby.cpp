@@ -25,8 +25,6 @@
 #include "frontend/pvp/XUIPvPChestGroup.h"
 #include "frontend/store/offers/InterstitialOfferManager.h"
 #include "missions/LessonServices.h"
-#include "missions/data/MetaMissionData.h"
-#include "missions/data/MissionWeaponSpec.h"
 #include "missions/schedule/MatchScheduleManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "platform/SettingsManager.h"
@@ -36,6 +34,7 @@
 #include "pvp/match/VictoryTrophies.h"
 #include "pvp/taunts/TauntManager.h"
 #include "pvp/taunts/XUITauntPanel.h"
+#include "timeline/TimelineController.h"
 #include "tuning/LiveTweaksManager.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/root/UIRoot.h"
@@ -181,8 +180,7 @@ void MenuMode_PvP_1v1_Lobby::End(int nextMode)
 std::string MenuMode_PvP_1v1_Lobby::GetWeaponType() const
 {
     const auto match = PVPManager::Instance()->SelectedMatch1v1();
-    const auto mission = match && match->IsVehicle() ? match->MissionData() : nullptr;
-    return mission && mission->resolvedMinSpec ? mission->resolvedMinSpec->type : "rifle";
+    return match && match->IsVehicle() ? match->WeaponType() : "rifle";
 }
 
 std::string_view MenuMode_PvP_1v1_Lobby::GetTutorialState() const
@@ -282,6 +280,7 @@ void MenuMode_PvP_1v1_Lobby::ShowOpponent()
 {
     elements.characterPlayer->Show(false);
     elements.buttonActionRight->GetButton()->SetVisibility(Hidden);
+    elements.timelineVS->PlayRange("StartRange", true);
     if (const MetaPvPProfile* opponent = PVPManager::Instance()->SessionMatch()->OpponentProfile1v1()) {
         elements.characterOpponent->Populate(*opponent);
         elements.characterOpponent->Show(false);
@@ -312,13 +311,7 @@ void MenuMode_PvP_1v1_Lobby::ShowResults()
         co_await league->ShowChange(standing.trophies, standing.period);
     }(elements.leagueInfoPanelPost, before));
 
-    const WinStreak streak = FetchWinStreak();
-    const int ofStreak = VictoryTrophies::Find(stake).streak;
-    elements.winningStreakResultUI->SetValueLimit(streak.max);
-    elements.winningStreakResultUI->SetAllowsInteraction(true);
-    if (ofStreak > 0)
-        elements.winningStreakResultUI->SetBonus(fmt::format("commodityTrophy:{}", ofStreak));
-    elements.winningStreakResultUI->Populate(true);
+    ShowResultStreak(true);
 
     const std::vector<std::int64_t> newChests = GetNewChestSlots();
     elements.chestResultUI->Populate(newChests);
@@ -335,6 +328,16 @@ void MenuMode_PvP_1v1_Lobby::ShowResults()
     Sound::Stop("Group/Sfx_Ingame_Hud");
     Sound::AddPreset("Mute_Sfx");
     Sound::Play(isWon ? "Music/MissionCompletePvPWin" : "Music/MissionCompletePvPLoose");
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowResultStreak(bool isAfterMatch)
+{
+    XUIPanelPvPWinningStreak& panel = *elements.winningStreakResultUI;
+    panel.SetValueLimit(FetchWinStreak().max);
+    panel.SetAllowsInteraction(isAfterMatch);
+    if (const int bonus = VictoryTrophies::Find(stake).streak; bonus > 0 || panel.GetBonus())
+        panel.SetBonus(fmt::format("commodityTrophy:{}", bonus));
+    panel.Populate(isAfterMatch);
 }
 
 void MenuMode_PvP_1v1_Lobby::ShowStake()
@@ -401,10 +404,8 @@ void MenuMode_PvP_1v1_Lobby::ShowTitle()
 
 void MenuMode_PvP_1v1_Lobby::Update()
 {
-    if (interfaceMode == InterfaceMode::Searching) {
-        constexpr double turn = 2; // In seconds.
-        elements.uiImageSearch->SetAngle(static_cast<float>(std::fmod(Time::unscaledTime, turn) / turn * 360));
-    }
+    if (interfaceMode == InterfaceMode::Searching) // A turn in a second.
+        elements.uiImageSearch->SetAngle(static_cast<float>(std::fmod(Time::unscaledTime, 1) * 360));
     if ((interfaceMode == InterfaceMode::Matched || interfaceMode == InterfaceMode::Results) && !HasLessonValue("hideEmotes"))
         if (XUITauntPanel* taunts = TauntManager::Instance()->GetPanel(*elements.uiElementTaunts);
             taunts && !std::exchange(showsTaunts, true)) {

@@ -9,6 +9,7 @@
 
 class PVPMatch;
 class PVPMatchDefinition;
+class TimelineController;
 class UIImage;
 class UITextBlock;
 class XUIButtonHelper;
@@ -50,7 +51,8 @@ public:
     Ref<UIImage> uiImageSearch;
 
     Ref<UIElement> uiElementVS;
-    Ref<UIElement> uiElementCountdown; ///< the last seconds
+    Ref<TimelineController> timelineVS; ///< "StartRange" as the opponent appears, then "CountdownRange"
+    Ref<UIElement> uiElementCountdown;  ///< the last seconds
     Ref<UITextBlock> uiTextBlockCountdown;
 
     Ref<UIElement> uiElementResult;
@@ -111,6 +113,8 @@ private:
     void ShowSearch();
     void ShowOpponent();
     void ShowResults();
+    /// After the match it counts from what it had before.
+    void ShowResultStreak(bool isAfterMatch);
     void ShowStake();
     /// In slots that were free before the match.
     static std::vector<std::int64_t> GetNewChestSlots();

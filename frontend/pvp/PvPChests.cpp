@@ -1,6 +1,8 @@
 #include "frontend/pvp/PvPChests.h"
 
 #include "analytics/AnalyticsDataManager.h"
+#include "cards/CardDefinitionManager.h"
+#include "cards/kinds/MiscCardDefinition.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
 #include "player/CardRequests.h"
@@ -60,7 +62,8 @@ std::vector<PvPChest> PvPChests::GetAll()
 {
     std::vector<PvPChest> chests;
     for (const SharedCard& card : ProfileManager::Instance()->MiscCards())
-        if (const auto chest = card ? PVPManager::GetChestRankAndLevel(*card) : std::nullopt)
+        if (const auto chest = card ? PVPManager::GetChestRankAndLevel(*card) : std::nullopt;
+            chest && CardDefinitionManager::CardDefinition<MiscCardDefinition>(card->fID))
             chests.push_back({.card = card, .rank = chest->rank, .state = GetState(*card, chest->level)});
     return chests;
 }

@@ -1,9 +1,9 @@
 #include "frontend/pvp/XUICharacterPvP.h"
 
-#include "cards/LeagueManager.h"
 #include "cards/MissionWords.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "pvp/lobby/MetaPvP.h"
+#include "pvp/lobby/SeatLook.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
@@ -20,17 +20,9 @@ void XUICharacterPvP::PopulateForPlayer(const std::string& weaponType)
 
 void XUICharacterPvP::Populate(const MetaPvPProfile& profile)
 {
-    const LeagueItem* league = LeagueManager::GetFromTrophyCount(profile.trophy);
-    const std::string cartel = profile.CartelName();
     profileID = profile.profileID;
-    infoUI->Populate({.name = profile.ClientName(),
-                      .cartel = PlayerCartel{.state = cartel.empty() ? PlayerCartel::State::None : PlayerCartel::State::Known,
-                                             .name = cartel,
-                                             .iconCodex = profile.cartelIcon},
-                      .crowns = profile.IsBot() ? std::vector<CrownItem>() : GetCrowns(static_cast<std::uint64_t>(profile.crownBits)),
-                      .league = league ? league->index : 0,
-                      .xp = profile.xp});
-    weaponUI->Populate(profile.ClientWeaponID());
+    infoUI->Populate(GetPlayerInfo(profile));
+    weaponUI->Populate(GetWeaponID(profile));
 }
 
 void XUICharacterPvP::PopulateScore(std::int64_t score)

@@ -10,6 +10,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/LessonServices.h"
+#include "pvp/hud/MatchHUD.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -139,7 +140,8 @@ void MenuOverlay_Tutorial::WhenDisabled()
 void MenuOverlay_Tutorial::EachFrame()
 {
     const TutorialManager& lessons = *TutorialManager::Instance();
-    const TutorialPrompt* prompt = lessons.GetPrompt();
+    const MatchHUD* match = MatchHUD::Get();
+    const TutorialPrompt* prompt = match && match->HidesLessons() ? nullptr : lessons.GetPrompt();
     if (std::exchange(shownPrompt, lessons.GetPromptVersion()) != lessons.GetPromptVersion())
         foundTargets = 0;
     if (const MenuModes now = MenuController::GetMode(); std::exchange(screen, now) != now)
@@ -147,6 +149,7 @@ void MenuOverlay_Tutorial::EachFrame()
 
     const Target target = prompt ? FindTarget(*prompt) : Target();
     trackingElement = target.element;
+    isMessageHidden = target.hidesMessage;
     if (target.element && std::exchange(lastTarget, target.element) != target.element)
         popupTimer = GetPopupDelay(screen);
     Allow(prompt && !prompt->allowsEverything ? target.touched : nullptr);
@@ -162,17 +165,20 @@ MenuOverlay_Tutorial::Target MenuOverlay_Tutorial::FindTarget(const TutorialProm
 {
     const std::uint32_t before = std::exchange(foundTargets, 0);
     std::uint32_t bit = 1;
+    Target nothing;
     for (const std::string& id : prompt.targets) {
         const TutorialPlace place = TutorialTarget::Find(id, prompt.side.value_or(FocusOrientation::TopRight), !(before & bit));
         if (place.element)
             foundTargets |= bit;
+        else
+            nothing.hidesMessage |= place.hidesMessage;
         if (const std::optional<Target> target = CheckTarget(place))
             return *target;
         if (!TutorialManager::Instance()->GetPrompt())
             return {}; // He has to earn money first.
         bit <<= 1;
     }
-    return {};
+    return nothing;
 }
 
 std::optional<MenuOverlay_Tutorial::Target> MenuOverlay_Tutorial::CheckTarget(const TutorialPlace& place) const
@@ -312,7 +318,7 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
 void MenuOverlay_Tutorial::OnClickContinue()
 {
     const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
-    const bool isEmpty = prompt && prompt->message.empty(); // It never shows, but the game may wait for his touch.
+    const bool isEmpty = prompt && (prompt->message.empty() || isMessageHidden); // It doesn't show, but the game may wait for his touch.
     if (!isMessageShown && !isEmpty)
         return;
     auto* typer = uiTextBlockMessage->GetSceneObject().GetComponent<UITextTyper>();

@@ -69,4 +69,5 @@ private:
     float popupTimer = 1;           ///< until the message may show, in real seconds: first the player sees the finger
     MenuModes screen{};             ///< in the last frame
     bool isMessageShown = false;
+    bool isMessageHidden = false; ///< as its target wants
 };

@@ -42,8 +42,8 @@ constexpr std::array<LessonEvent, 12> lessonEvents{{
     {"ONSLOWMO", "OnSlowMo", "SLOWMO", PowerUpType::SlowMo},
     {"ONSCANNER", "OnScanner", "SCANNER", PowerUpType::Scanner},
     {"ONSUPERCHARGE", "OnSupercharge", "SUPERCHARGE", PowerUpType::Supercharge},
-    {"ONTHERMAL", "OnThermal", "THERMAL", PowerUpType::None}, // Of these two the HUD has no button that players get to see.
-    {"ONARMOURPIERCE", "OnArmourPierce", "ARMOURPIERCE", PowerUpType::ArmourPiercing},
+    {"ONTHERMAL", "OnThermal", "THERMAL"},
+    {"ONARMOURPIERCE", "OnArmourPierce", "ARMOURPIERCE", PowerUpType::ArmourPiercing}, // The HUD has no button for it.
 }};
 
 class MessagerAction_TutorialMessage final : public MessagerAction
@@ -128,7 +128,7 @@ void MessagerAction_TutorialMessage::Await(const LessonEvent& event, bool isAwai
     hud.Events().SetHandler(event.hudEvent, Bind(this, [&event](MessagerAction_TutorialMessage& self) { self.OnHappened(event); }));
     hud.Events().Enable(event.hudEvent, isAwaited);
     const HUD_ZoomSlider* slider = event.hudEvent == "OnZoom" ? hud.HUDZoomSlider() : nullptr;
-    if (slider && slider->OnZoomLimitReached())
+    if ((slider && slider->OnZoomLimitReached()) || (event.hudEvent == "OnThermal" && hud.GetThermalTime() <= 0))
         hud.ProcessEvent(event.hudEvent);
 }
 

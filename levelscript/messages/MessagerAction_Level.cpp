@@ -98,7 +98,11 @@ void SetCoverDelay(bool delay)
 
 void PlayMusic(std::string_view name)
 {
-    if (MissionInstance* mission = MissionManager::Current(); mission && !mission->PlayMissionMusic(name))
+    MissionInstance* mission = MissionManager::Current();
+    if (!mission)
+        return;
+    mission->lastPlayedMissionMusic = name;
+    if (!mission->PlayMissionMusic(name))
         Sound::Play(name);
 }
 

@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "engine/SceneObject.h"
+#include "missions/MatchServices.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
@@ -85,6 +86,7 @@ bool MissionCriteriaUpdate::ApplyAsFailsafe() const
     for (const auto& [brain, hit] : std::vector<Kill>(brainsKilled)) {
         if (!brain || !hit || brain->IsDead())
             continue;
+        MatchServices::matchLogged->Broadcast("matchLogged", "KillShotAnomaly Failsafe Kill: " + brain->GetName());
         hit->hitTestType = HitTestType::Normal;
         hit->damage = deadly;
         brain->HitBrain(*hit);

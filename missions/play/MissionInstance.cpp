@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
+#include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/BeaconManager.h"
@@ -261,9 +262,11 @@ bool MissionInstance::PlayMissionMusic(std::string_view musicID)
 
 void MissionInstance::UpdateMissionEnd()
 {
-    if (IsPVP() || IsArena() || !showMissionComplete) // Matches and the arena have results of their own.
+    const auto session = GameSessionController::ActiveSession();
+    const bool standsInForMission = session && session->AliasedMissionInstance();
+    if ((IsPVP() && !standsInForMission) || IsArena() || !showMissionComplete) // Matches and the arena have results of their own.
         return;
-    if (CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile)) {
+    if (!IsPVP() && CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile)) {
         CompleteByLastShot();
         if (!MissionEndRequested())
             return; // Perhaps the level goes on, so time must.

@@ -8,6 +8,8 @@
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "engine/Log.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
 #include "missions/EventServices.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
@@ -44,6 +46,13 @@ float GetStaminaMultiplier(int index)
 {
     const std::vector<float>& multipliers = MetaConstsManager::metaConsts->zombStaminaMultipliers;
     return multipliers.empty() ? 1 : multipliers[static_cast<std::size_t>(std::clamp<int>(index, 0, int(multipliers.size()) - 1))];
+}
+
+/// That in whose place the present match is played. Null if there is none.
+MissionInstance* FindAliasedMission()
+{
+    const auto session = GameSessionController::ActiveSession();
+    return session ? dynamic_cast<MissionInstance*>(session->AliasedMissionInstance().get()) : nullptr;
 }
 
 } // namespace
@@ -87,6 +96,17 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
     missionSuccess = win;
     CardUIStateManager::PrepareForCardRewards();
     if (IsPVP()) {
+        if (MissionInstance* aliased = FindAliasedMission()) { // Its result shows. The first victory brings its rewards, without buffs.
+            aliased->missionSuccess = win;
+            aliased->maxUnlockedRegion = maxUnlockedRegion;
+            aliased->cachedObjectiveStates[0] = aliased->missionData->GetObjectiveState(0);
+            aliased->rewardTotal.Reset();
+            if (!win)
+                aliased->AddToCriteria({{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerSniped}}});
+            else if (!aliased->CachedObjectiveState(0))
+                for (const std::string& reward : aliased->missionData->GetObjectiveRewards(0))
+                    aliased->rewardTotal.Add(reward);
+        }
         missionEndRH = (*MatchServices::endMatch)(win);
         return missionEndRH;
     }
@@ -278,6 +298,8 @@ void MissionInstance::OnEndMissionAnswered(bool win)
 {
     if (!missionEndRH || missionEndRH->ResponseFail()) // Nobody may have told the server of a match.
         isDeclined = true;
+    if (MissionInstance* aliased = FindAliasedMission())
+        aliased->isDeclined = isDeclined;
     BuildMissionEndAnalytics_PostRequest(win);
     AnalyticsSend();
     MissionManager::Instance()->CheckUnlockRegion();

@@ -4,7 +4,9 @@
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/NumberText.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
+#include "missions/data/MissionWeaponSpec.h"
 #include "missions/schedule/MatchScheduleManager.h"
 #include "player/ProfileManager.h"
 #include "ui/text/TextManager.h"
@@ -53,6 +55,12 @@ std::uint8_t PVPMatchDefinition::MatchMap(const std::vector<std::string>& region
 std::shared_ptr<const MetaMissionData> PVPMatchDefinition::MissionData() const
 {
     return MissionManager::Instance()->MissionData(missionRegion, missionUID, missionStage);
+}
+
+std::string PVPMatchDefinition::WeaponType() const
+{
+    const auto mission = MissionData();
+    return mission && mission->resolvedMinSpec && !mission->resolvedMinSpec->type.empty() ? mission->resolvedMinSpec->type : "rifle";
 }
 
 // ---- In the player's language

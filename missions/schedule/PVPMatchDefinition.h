@@ -51,6 +51,8 @@ public:
 
     /// Null if its region isn't loaded.
     std::shared_ptr<const MetaMissionData> MissionData() const;
+    /// With which both play: what its mission asks for, or else "rifle".
+    std::string WeaponType() const;
 
     // ---- In the player's language
 

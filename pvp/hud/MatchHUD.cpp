@@ -3,9 +3,8 @@
 #include "ai/brain/AIBrain.h"
 #include "cards/buffs/BuffManager.h"
 #include "engine/Time.h"
-#include "missions/data/MetaMissionData.h"
+#include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
-#include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "platform/SettingsManager.h"
@@ -28,6 +27,8 @@
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
 #include "world/player/PlayerController.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
+#include "world/player/controls/PlatformInputManager.h"
 
 using enum UIElement::VisibilityType;
 
@@ -90,6 +91,14 @@ bool MatchHUD::IsPVPRoundShowing() const
     return isInMatch && pvpRoundUI->IsShowing();
 }
 
+bool MatchHUD::HidesLessons() const
+{
+    const std::shared_ptr<PVPMatch> match = current.lock();
+    return match && match->MatchMissionStarted() &&
+           (IsPVPRoundShowing() || match->IsInMode(PVPMatch::matchMode_missionWaitRoundEnd) ||
+            match->IsInMode(PVPMatch::matchMode_missionMatchEnd));
+}
+
 // ---- In each frame
 
 void MatchHUD::EachFrame()
@@ -112,9 +121,10 @@ void MatchHUD::EachFrame()
             UpdatePVPHealthBar(*match);
     }
     UpdatePVPNotify();
-    TauntManager::Instance()->GetPanel(*uiElementPvPTaunts);
+    if (XUITauntPanel* taunts = TauntManager::Instance()->GetPanel(*uiElementPvPTaunts)) // The mouse aims and fires meanwhile.
+        taunts->EnableButtons(match->MatchMissionEnded() || PlatformInputManager::Instance()->UsingTouchControls());
     uiElementPvPTaunts->SetVisibility(PlayerController::finalKillShotActive ? Hidden : Visible);
-    if (match->IsInMode(PVPMatch::matchMode_missionMatchEnd) && match->IsCompletionShotShown())
+    if (match->IsInMode(PVPMatch::matchMode_missionMatchEnd) && match->IsCompletionShotShown() && !(*MissionServices::isResultShown)())
         ShowLastShot();
 }
 
@@ -129,9 +139,6 @@ void MatchHUD::BeginMatch(const PVPMatch& match)
     uiTextBlockPvPEnemyName->SetText(
         UIPalette::Expand(TextManager::Msg("TX_INGAME_PVP_EnemyName", {{"<NAME>", Escape(match.ClientName(match.OpponentKey()))}})));
     heat->Begin(match.MyProfile() ? match.MyProfile()->Buffs().hotCold : 0);
-    const auto mission = match.Definition()->MissionData();
-    showsHealth = mission && mission->resolvedMinSpec && mission->resolvedMinSpec->type != "rifle";
-    uiElementPvPHealth->SetVisibility(Hidden);
     pvpWinLoseHUD->PlayDefault();
 }
 
@@ -227,6 +234,7 @@ void MatchHUD::OnRoundStart(PVPMatch& match)
     GameHUDManager& hud = *GameHUDManager::Instance();
     hud.ShowThermalButton(match.Definition()->IsThermal(), opponent ? opponent->Buffs().thermalScramblerTime : 0);
     hud.ShowReloadProgress(0);
+    showsHealth = match.Definition()->WeaponType() != "rifle";
     if (showsHealth)
         InitPVPHealthBar(match);
     uiElementPvPHealth->SetVisibility(showsHealth ? Visible : Hidden);
@@ -237,6 +245,8 @@ void MatchHUD::OnRoundStart(PVPMatch& match)
 void MatchHUD::OnRoundEnd(PVPMatch& match, const RoundResult& result)
 {
     uiElementPvPHealth->SetVisibility(Hidden);
+    if (HUD_ZoomSlider* slider = GameHUDManager::Instance()->HUDZoomSlider(); slider && slider->GetIsThermalActive())
+        slider->DisableThermalPostProcess();
     if (result.isOverlapped)
         ShowOverlapShot(match.ClientName(match.OpponentKey()));
     if (result.isBannerShown) {

@@ -54,6 +54,8 @@ public:
     /// Shows it for ten seconds, after those that wait.
     void AddPVPNotify(std::string resolvedText) { notifications.push_back(std::move(resolvedText)); }
     bool IsPVPRoundShowing() const;
+    /// From the end of a round until the next one begins, and before the first.
+    bool HidesLessons() const;
 
     void EachFrame() override;
     void WhenDestroyed() override { Listen(false); }

@@ -143,7 +143,7 @@ TutorialPlace MatchHeat::GetArrow(const PVPMatch& match) const
     for (std::size_t i = 0; i < std::min(uiImagesDirection.size(), sides.size()); ++i)
         if (uiImagesDirection[i]->GetVisibility() == Visible)
             return {.element = uiImagesDirection[i], .side = sides[i]};
-    return {};
+    return {.hidesMessage = true};
 }
 
 #include "pvp/hud/MatchHeat.described.h"

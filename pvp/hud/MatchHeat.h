@@ -34,7 +34,7 @@ public:
     void UpdateHeatAndDirection(const PVPMatch& match);
     /// Nothing without an aim, or without an opponent.
     static std::optional<Measurement> Measure(const PVPMatch& match);
-    /// The arrow, for the lesson that explains it.
+    /// The arrow, for the lesson that explains it. That says nothing while there is none.
     TutorialPlace GetArrow(const PVPMatch& match) const;
 
 private:

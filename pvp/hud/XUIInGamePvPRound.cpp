@@ -6,6 +6,7 @@
 #include "core/EnumHelper.h"
 #include "engine/NumberText.h"
 #include "missions/schedule/PVPMatchDefinition.h"
+#include "pvp/lobby/SeatLook.h"
 #include "pvp/match/PVPMatch.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/element/UIElement.h"
@@ -16,6 +17,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
+#include "ui/widgets/players/XUIPanelPlayerInfo.h"
 
 using enum UIElement::VisibilityType;
 
@@ -24,13 +26,11 @@ using enum UIElement::VisibilityType;
 void XUIMatchBoard::Populate(const MetaPvPProfile& profile, int score)
 {
     uiBorderTeam->SetVertexColour(profile.IsMe() ? UIPalette::cArenaPlr1 : UIPalette::cArenaEnm1);
-    uiTextBlockName->SetText(UITextBlock::EscapeTags(profile.ClientName(), true));
-    uiTextBlockCartel->SetText(UITextBlock::EscapeTags(profile.CartelName(), true));
+    infoUI->Populate(GetPlayerInfo(profile));
     uiTextBlockScore->SetText(ToText(score));
-    ShowWeapon(profile.ClientWeaponID());
+    ShowWeapon(GetWeaponID(profile));
 }
 
-/// Another version of the content may lack it.
 void XUIMatchBoard::ShowWeapon(const std::string& weaponID)
 {
     if (std::exchange(shownWeapon, weaponID) == weaponID && !weaponID.empty())
@@ -88,9 +88,10 @@ void XUIInGamePvPRound::ShowMarkers(int count, int& previousCount, bool isPlayer
     }
 }
 
-void XUIInGamePvPRound::ShowIntro(const PVPMatch& /*match*/)
+void XUIInGamePvPRound::ShowIntro(const PVPMatch& match)
 {
     timelineRound->PlayRange("Intro", true);
+    timelineRoundTypeHighlight->PlayRange(match.UIMatchRound() == 1 ? "Intro" : "Show", true);
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(Visible);
 }
 

@@ -10,17 +10,17 @@ class UIBorder;
 class UIElement;
 class UIImage;
 class UITextBlock;
+class XUIPanelPlayerInfo;
 struct MetaPvPProfile;
 
-/// A player's name, cartel, weapon and score.
+/// Who a player is, his weapon and his score.
 class XUIMatchBoard final : public Widget
 {
     REFLECTED_OBJECT(XUIMatchBoard)
 
 public:
     Ref<UIBorder> uiBorderTeam;
-    Ref<UITextBlock> uiTextBlockName;
-    Ref<UITextBlock> uiTextBlockCartel;
+    Ref<XUIPanelPlayerInfo> infoUI;
     Ref<UITextBlock> uiTextBlockScore;
     Ref<UITextBlock> uiTextBlockWeapon;
     Ref<UITextBlock> uiTextBlockRarity;
@@ -51,9 +51,10 @@ public:
     Ref<UITextBlock> uiTextBlockModeInfo;
     Ref<UIElement> uiElementWaitingForOpponent;
     Ref<UITextBlock> uiTextBlockWaitingForOpponent;
-    std::vector<Ref<UIImage>> uiImagesScoreMarkers; ///< the first seat's from the left, the other one's from the right
-    Ref<TimelineController> timelineScoreMarkers;   ///< "Default", and "Range_0" and so on, for each
-    Ref<TimelineController> timelineRound;          ///< "Default", "Intro" and "Outro"
+    std::vector<Ref<UIImage>> uiImagesScoreMarkers;     ///< the first seat's from the left, the other one's from the right
+    Ref<TimelineController> timelineScoreMarkers;       ///< "Default", and "Range_0" and so on, for each
+    Ref<TimelineController> timelineRound;              ///< "Default", "Intro" and "Outro"
+    Ref<TimelineController> timelineRoundTypeHighlight; ///< "Intro" before the first round, "Show" before the others
 
     void Populate_1v1_BestOf3(const PVPMatch& match);
     void ShowIntro(const PVPMatch& match);

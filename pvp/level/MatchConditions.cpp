@@ -2,8 +2,6 @@
 
 #include "ai/brain/AIBrain.h"
 #include "missions/MatchServices.h"
-#include "missions/data/MetaMissionData.h"
-#include "missions/data/MissionWeaponSpec.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"
@@ -57,8 +55,7 @@ void ConditionWeaponStats(WeaponStats& stats)
     if (!match)
         return;
     stats.shotRange = deadly;
-    const auto mission = match->Definition()->MissionData();
-    if (!mission || !mission->resolvedMinSpec || mission->resolvedMinSpec->type != "rifle")
+    if (match->Definition()->WeaponType() != "rifle")
         return;
     stats.shotDamage = deadly;
     stats.projectileInfo = MakeInstant(stats.projectileInfo);

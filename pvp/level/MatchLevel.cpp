@@ -42,6 +42,11 @@ std::shared_ptr<SMk_Player> FindDecoyPoint(const PVPMatch& match, const ReplicaK
     return profile && !profile->IsMe() && profile->Buffs().decoyTime > 0 ? scenario.FindClosestPlayerSpawn(player, place) : nullptr;
 }
 
+std::string Describe(Vector3 position)
+{
+    return fmt::format("({:.2f}, {:.2f}, {:.2f})", position.x, position.y, position.z);
+}
+
 } // namespace
 
 int GetPlaceOfRound(std::span<const int> places, std::uint64_t seed, int round)
@@ -125,10 +130,15 @@ void MatchLevel::SpawnPlayerItems(PVPMatch& match, const ReplicaKey& player, Sce
         return;
     const int place = FindNextPlace(match, *profile, *points);
     placed[player] = place;
-    scenario.ForcePlayerSpawn(place, false, -1);
+    const std::vector<SceneObject*> figures = scenario.ForcePlayerSpawn(place, false, -1);
     const auto point = scenario.FindPlayerSpawnByMarkupPointID(place);
-    if (!point)
+    if (!point) {
+        match.PVPLog("Spawn / objects null");
         return;
+    }
+    if (!figures.empty() && figures.front())
+        match.PVPLog(fmt::format("Spawn : {} {} {} - Spawned {}", place, point->markupID, Describe(point->markUpPos),
+                                 Describe(figures.front()->GetTransform().GetPosition())));
     (profile->IsMe() ? match.userSpawnPoints : match.enemySpawnPoints).push_back(point->markupID);
     for (const std::string& item : FindLinkedItems(*scenario.GetLoadedScenarioData(), *point))
         scenario.SpawnManaged(item);

@@ -2,16 +2,14 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
-#include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "cards/loadouts/FigureLook.h"
-#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioData.h"
 #include "missions/schedule/PVPMatchDefinition.h"
+#include "pvp/lobby/SeatLook.h"
 #include "pvp/match/PVPMatch.h"
-#include "world/characters/CharacterManager.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/characters/EnemyManager.h"
 
@@ -19,7 +17,7 @@ namespace
 {
 
 constexpr int mostFigures = 16;
-constexpr std::string_view rifle = "rifle", plainBullets = "bltskinDefault";
+constexpr std::string_view plainBullets = "bltskinDefault";
 
 /// The player's own: his body, as the kill camera shows it, and his arms.
 struct LocalFigure {
@@ -38,21 +36,12 @@ std::vector<std::string> GetReplicaNames(int number, bool isPlayedHere)
     return names;
 }
 
-std::string FindStandardRifle()
-{
-    for (const WeaponCardDefinition& weapon : CardDefinitionManager::GetCatalogue().GetAll<WeaponCardDefinition>())
-        if (StringHelper::ToLower(weapon.weaponType) == rifle && !weapon.hideInMenu)
-            return weapon.friendlyID;
-    return "";
-}
-
 /// Whatever the other game has sent goes into a text that brains read: only what there is may stand there.
 std::string GetWeaponText(const MetaPvPProfile& profile)
 {
-    const CardCatalogue& cards = CardDefinitionManager::GetCatalogue();
-    const std::string weapon = profile.ClientWeaponID(), skin = profile.ClientWeaponSkinID();
-    std::string text = "brain:weaponID=" + (cards.Find<WeaponCardDefinition>(weapon) ? weapon : FindStandardRifle());
-    if (!skin.empty() && cards.Find<WeaponSkinCardDefinition>(skin))
+    const std::string skin = profile.ClientWeaponSkinID();
+    std::string text = "brain:weaponID=" + GetWeaponID(profile);
+    if (!skin.empty() && CardDefinitionManager::GetCatalogue().Find<WeaponSkinCardDefinition>(skin))
         text += ":weaponSkinID=" + skin;
     return text;
 }
@@ -83,13 +72,9 @@ void SetLooks(const std::vector<std::string>& figures, const MetaPvPProfile& pro
                                       GetGearSkinPartsList(match.Definition()->loadoutType, {.includeFP = figure.includeFP}));
         return;
     }
-    std::vector<std::string> parts = profile.ClientAssets();
-    std::erase_if(parts, [&](const std::string& part) {
-        return !CharacterManager::Instance()->SkinDefinitions().contains(part) || part.find('+') != part.npos ||
-               (!match.ShowCrowns() && IsCrownOrMedal(part));
-    });
-    if (parts.empty())
-        parts = GetGearSkinPartsList(SharedCards(), match.Definition()->loadoutType, {});
+    std::vector<std::string> parts = GetSkinParts(profile);
+    if (!match.ShowCrowns())
+        std::erase_if(parts, &IsCrownOrMedal);
     enemies.SetEnemySkinParts(figures.front(), CharacterSkinFactory::keyPrefix, parts);
 }
 
@@ -112,35 +97,35 @@ MatchPlaces ConditionForPVP(ScenarioData& scenario, const PVPMatch& match)
     scenario.InvalidateAllPlayerSpawners();
     scenario.EnumerateAllPlayerSpawners();
 
+    std::vector<const MetaPvPProfile*> players;
+    for (const MetaPvPProfile& profile : match.PVPSearch()->profiles)
+        players.push_back(&profile);
+    std::ranges::stable_sort(players, {}, &MetaPvPProfile::team);
+
     MatchPlaces places;
     int nextReplica = 0, nextBot = 0;
-    for (int team = 0; team < match.PVPSearch()->numTeams; ++team)
-        for (int member = 0; member < match.PVPSearch()->numMembers; ++member) {
-            const MetaPvPProfile* profile = match.Profile(team, member);
-            const int bot = match.LobbyOwner() ? nextBot++ : nextReplica++, replica = nextReplica++;
-            if (!profile)
-                continue; // Nobody has come yet.
-            if (std::max(bot, replica) >= mostFigures) {
-                Log::Error(fmt::format("There is no figure for the player {} of team {}", member, team));
-                continue;
-            }
-            std::vector<std::string> figures =
-                profile->IsBot() ? GetReplicaNames(bot, match.LobbyOwner()) : GetReplicaNames(replica, false);
-            if (profile->IsMe())
-                figures = {localFigures[0].name, localFigures[1].name};
-            std::vector<int>& ofPlayer = places[profile->ReplicaKey()];
-            ofPlayer.clear();
-            for (const auto& point : scenario.playerMarkups) {
-                if (point->teamID != team)
-                    continue;
-                ofPlayer.push_back(point->markupPointID);
-                point->Bind(figures, profile->ReplicaKey(), profile->ClientName(), GetBehaviour(point->aiOverride, *profile));
-                point->variantKey = variant;
-                for (const std::string& item : FindLinkedItems(scenario, *point))
-                    if (const auto spawn = scenario.FindSpawnByMarkupID(item, false))
-                        spawn->replicaKey = profile->ReplicaKey();
-            }
-            SetLooks(figures, *profile, match);
+    for (const MetaPvPProfile* profile : players) {
+        const int bot = match.LobbyOwner() ? nextBot++ : nextReplica++, replica = nextReplica++;
+        if (std::max(bot, replica) >= mostFigures) {
+            Log::Error(fmt::format("There are figures for only {} of {} players", places.size(), players.size()));
+            break;
         }
+        std::vector<std::string> figures = profile->IsBot() ? GetReplicaNames(bot, match.LobbyOwner()) : GetReplicaNames(replica, false);
+        if (profile->IsMe())
+            figures = {localFigures[0].name, localFigures[1].name};
+        std::vector<int>& ofPlayer = places[profile->ReplicaKey()];
+        ofPlayer.clear();
+        for (const auto& point : scenario.playerMarkups) {
+            if (point->teamID != profile->team)
+                continue;
+            ofPlayer.push_back(point->markupPointID);
+            point->Bind(figures, profile->ReplicaKey(), profile->ClientName(), GetBehaviour(point->aiOverride, *profile));
+            point->variantKey = variant;
+            for (const std::string& item : FindLinkedItems(scenario, *point))
+                if (const auto spawn = scenario.FindSpawnByMarkupID(item, false))
+                    spawn->replicaKey = profile->ReplicaKey();
+        }
+        SetLooks(figures, *profile, match);
+    }
     return places;
 }

@@ -132,7 +132,7 @@ Task<Outcome> PVPMatch::BotJoinLobby(std::vector<std::string> assets, std::strin
 {
     constexpr std::int32_t endless = 1'876'675'392; // No hit leaves it without health: the server decides who has fallen.
 
-    const int id = nextBotID++;
+    const int id = nextBotID;
     PVPClientData bot{.assetIDs =
                           assets.empty() ? GetGearSkinPartsList(MissionWords::pvpMissionType, {.showCrowns = true}) : std::move(assets),
                       .name = {name.empty() ? fmt::format("BOT : {}", id) : std::move(name)},
@@ -142,8 +142,10 @@ Task<Outcome> PVPMatch::BotJoinLobby(std::vector<std::string> assets, std::strin
                       .health = endless};
     bot.SetBotID(id);
     const Outcome outcome = co_await Ask(RequestPvPJoin(matchKey, {bot.ToJson()}, 0, true));
-    if (outcome == Outcome::Done)
+    if (outcome == Outcome::Done) {
         botUIDs[bot.BotID()] = lobby->uid;
+        ++nextBotID;
+    }
     co_return outcome;
 }
 
@@ -213,7 +215,7 @@ void PVPMatch::UpdateMatch()
 
 void PVPMatch::OnMissionStart()
 {
-    InitialiseMissionPerks(MissionWords::pvpMissionType);
+    InitialiseMissionPerks(MissionWords::pvpMissionType, definition->WeaponType());
     trophies = MatchTrophies::Draw();
     if (!isResumed)
         PVPManager::Instance()->StartCoroutine([](std::shared_ptr<PVPMatch> match) -> Task<> {

@@ -78,7 +78,8 @@ public:
     {
         constexpr int ignoredByShots = 2; // The layer: his body is there for them.
         for (Collider* collider : OwnerBrain().GetSceneObject().GetComponentsInChildren<Collider>(true))
-            collider->GetSceneObject().SetLayer(ignoredByShots);
+            if (!collider->GetSceneObject().GetComponentInParent<WeaponController>(true)) // Its camera goes by the layer.
+                collider->GetSceneObject().SetLayer(ignoredByShots);
     }
 
     void BrainUpdate() override

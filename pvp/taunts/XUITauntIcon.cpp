@@ -49,6 +49,13 @@ void XUITauntIcon::ShowIcon()
     SafeUI::SetVisibility(uiElementBubble, Collapsed);
 }
 
+void XUITauntIcon::SetPlayAlways(bool playAlways)
+{
+    using enum TimelineRange::EndAction;
+    if (timelineButton)
+        timelineButton->PlayRange(playAlways ? "Play" : "Default", playAlways ? Loop : Pause, true);
+}
+
 void XUITauntIcon::PlayAnim(bool pointsLeft)
 {
     uiElementButton->SetVisibility(Collapsed);

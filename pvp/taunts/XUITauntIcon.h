@@ -18,6 +18,7 @@ class XUITauntIcon final : public Widget
 public:
     Ref<UIElement> uiElementButton;
     Ref<XUIButtonHelper> xuiButton;
+    MARKED(SafeUIAttribute) Ref<TimelineController> timelineButton; ///< has the ranges "Default" and "Play"
     MARKED(SafeUIAttribute) Ref<UIElement> uiElementBubble;
     MARKED(SafeUIAttribute) Ref<TimelineController> timelineBubble;          ///< has the range "Play"
     MARKED(SafeUIAttribute) std::vector<Ref<UIImage>> uiImagesTaunt;         ///< of both; none for a text
@@ -32,6 +33,8 @@ public:
     int TauntID() const { return tauntID; }
 
     void ShowIcon();
+    /// The button moves again and again, so that it catches the eye.
+    void SetPlayAlways(bool playAlways);
     /// The bubble grows. Its tail points to who says it.
     void PlayAnim(bool pointsLeft);
     /// So that others see whether he listens.

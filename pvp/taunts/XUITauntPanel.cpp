@@ -1,15 +1,19 @@
 #include "pvp/taunts/XUITauntPanel.h"
 
 #include "data/DataTable.h"
+#include "flow/menus/MenuController.h"
 #include "missions/LessonServices.h"
 #include "platform/SettingsManager.h"
 #include "pvp/PVPManager.h"
+#include "pvp/match/PVPMatch.h"
 #include "pvp/taunts/PVPTauntDefinition.h"
 #include "pvp/taunts/PVPUIAssets.h"
 #include "pvp/taunts/TauntManager.h"
 #include "pvp/taunts/XUITauntIcon.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/hud/GameHUDManager.h"
 #include "ui/hud/XUIControlTip.h"
 #include "ui/render/UIBorder.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -17,12 +21,25 @@
 
 using enum UIElement::VisibilityType;
 
+namespace
+{
+
+/// Not in lessons, nor in a match that stands in for a mission.
+bool AreTauntsAllowed()
+{
+    const PVPMatch* match = PVPManager::Instance()->SessionMatch().get();
+    return PVPManager::TauntsEnabled() && (*LessonServices::lessonValue)("hideEmotes").empty() &&
+           !(match && match->PVPSearch()->type == MetaPvPType::CampaignBot);
+}
+
+} // namespace
+
 void XUITauntPanel::Populate()
 {
     const bool usesTouch = PlatformInputManager::Instance()->UsingTouchControls();
     const bool isFlipped = SettingsManager::Instance()->GetFlipControls();
     region.emplace(uiElementPanelRoot);
-    AddControl(showID, "TauntLaugh", *uiElementButtonRoot);
+    AddControl(showID, "TauntLaugh", *uiElementButtonRoot).SetPlayAlways(true);
     const auto addControls = [&] {
         AddControl(muteID, "TauntsOff", *uiStackPanelMid).ShowMute(TauntManager::Instance()->IsMuted());
         AddControl(hideID, "Close", *uiStackPanelLower);
@@ -33,8 +50,16 @@ void XUITauntPanel::Populate()
     if (isFlipped)
         addControls();
     uiBorderBackground->SetVisibility(usesTouch ? Visible : Hidden); // Otherwise the rows may be longer.
+    if (auto* viewer = CastTo<UIScrollViewer>(uiStackPanelUpper->GetParent())) {
+        using Scrolling = UIScrollViewer::ScrollBarVisibilityType;
+        constexpr std::size_t mostWithoutScrolling = 4;
+        viewer->SetHorizontalScrollBarVisibility(uiStackPanelUpper->GetChildren().size() > mostWithoutScrolling ? Scrolling::Hidden
+                                                                                                                : Scrolling::Disabled);
+        viewer->SetClipContents(usesTouch);
+    }
     if (!usesTouch) {
         constexpr float smaller = 0.9f;
+        uiElementPanelRoot->SetWidth(NAN);
         for (UIElement* root : {&*uiElementPanelRoot, &*uiElementButtonRoot}) {
             root->SetPivot({isFlipped ? 1.f : 0.f, 1});
             root->SetScale({smaller, smaller});
@@ -99,7 +124,7 @@ void XUITauntPanel::Show(bool show)
         if (element)
             element->SetHorizontalAlignment(side);
     ShowTauntPanel(false);
-    if (!show || !PVPManager::TauntsEnabled() || !(*LessonServices::lessonValue)("hideEmotes").empty())
+    if (!show || !AreTauntsAllowed())
         uiElementButtonRoot->SetVisibility(Hidden);
 }
 
@@ -138,14 +163,18 @@ void XUITauntPanel::BindControlTips()
 
 void XUITauntPanel::EachFrame()
 {
-    if (region)
+    const bool isShown = (isOpen ? uiElementPanelRoot : uiElementButtonRoot)->GetVisibility() == Visible;
+    if (region) {
+        const bool areInputsOff = MenuController::GetMode() == MenuModes::inGame && !GameHUDManager::Instance()->IsHUDVisible();
+        isShown && !areInputsOff ? region->Enable() : region->Disable();
         region->Update();
-    if ((isOpen ? uiElementPanelRoot : uiElementButtonRoot)->GetVisibility() != Visible || UIRoot::IsModalActive())
+    }
+    if (!isShown || UIRoot::IsModalActive())
         return;
     for (const XUIControlTip* tip : controlTips) {
-        const bool isForThis = tip->GetUserID() == showID ? !isOpen : isOpen;
-        if (!isForThis || !tip->IsControlPressed())
+        if (tip->GetUserID() == (isOpen ? showID : hideID) || !tip->IsControlPressed()) // These two have the same key.
             continue;
+        XUIAudioHelper::Play(tip->GetLinkToButton()->clickSFX);
         Press(tip->GetUserID());
         return;
     }

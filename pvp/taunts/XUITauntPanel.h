@@ -18,7 +18,7 @@ public:
     Ref<UIElement> uiElementButtonRoot; ///< shows while it's closed
     Ref<UIElement> uiElementPanelRoot;
     Ref<UIBorder> uiBorderBackground;
-    Ref<UIStackPanel> uiStackPanelUpper; ///< pictures; then two rows of texts
+    Ref<UIStackPanel> uiStackPanelUpper; ///< pictures, which may be in a scroll viewer; then two rows of texts
     Ref<UIStackPanel> uiStackPanelMid;
     Ref<UIStackPanel> uiStackPanelLower;
 

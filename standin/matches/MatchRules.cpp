@@ -139,9 +139,16 @@ void MatchRules::Restart()
     }
 }
 
+bool MatchRules::AreRoundsOver() const
+{
+    constexpr std::int32_t vehicleRounds = 3;
+
+    return lobby.isVehicle && search.round >= vehicleRounds;
+}
+
 bool MatchRules::IsComplete() const
 {
-    return std::ranges::any_of(search.profiles, [](const MetaPvPProfile& each) { return each.deaths >= deathsToLose; });
+    return AreRoundsOver() || std::ranges::any_of(search.profiles, [](const MetaPvPProfile& each) { return each.deaths >= deathsToLose; });
 }
 
 std::optional<std::size_t> MatchRules::GetWinner() const
@@ -198,7 +205,8 @@ void MatchRules::AddShot(std::size_t seat, std::size_t target, DateTime time, st
 
     if (type == MetaPvPShotType::Kill) {
         const bool isCounted = std::ranges::any_of(lobby.seats, &MatchSeat::hasEnded);
-        if (isCounted || !IsAlive(seat, time) || lobby.seats[target].fallenAt != 0 || search.profiles[target].deaths >= deathsToLose)
+        if (isCounted || AreRoundsOver() || !IsAlive(seat, time) || lobby.seats[target].fallenAt != 0 ||
+            search.profiles[target].deaths >= deathsToLose)
             return;
         lobby.seats[target].fallenAt = UnixTimeMilliseconds(time);
         search.profiles[target].state = MetaPvPProfileState::Killed;

@@ -32,6 +32,8 @@ struct MatchLobby {
     std::vector<MatchSeat> seats; ///< those of its profiles
     std::int32_t modes = 0;
     std::int32_t roundSeconds = 0;
+    bool isVehicle = false;     ///< it's over after three rounds, whoever has fallen
+    bool isOwn = false;         ///< its owner has asked for one of his own: nobody finds it, and he may bring bots
     std::int64_t startedAt = 0; ///< in milliseconds since 1970; 0 before that
     bool hasFirstRound = false; ///< its players have agreed on when it begins
 
@@ -85,6 +87,7 @@ public:
 
 private:
     void ExpectPlaying() const;
+    bool AreRoundsOver() const;
     /// Whether he could still fire at that moment.
     bool IsAlive(std::size_t seat, DateTime time) const;
 

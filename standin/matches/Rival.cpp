@@ -4,6 +4,7 @@
 
 #include "cards/CardCatalogue.h"
 #include "cards/kinds/SquadCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "engine/Files.h"
 #include "standin/MessageRegistration.h"
 #include "standin/StandIn.h"
@@ -27,6 +28,15 @@ std::vector<std::string> GetLooks(const ServerPlayer& player, const CardCatalogu
             return base->ResolvedSkinPartsList(false);
     }
     return {};
+}
+
+/// His own, unless the other one has brought another type, as the match asks for that.
+std::string ChooseWeapon(const std::string& own, const MetaPvPProfile& other, const CardCatalogue& catalogue)
+{
+    const std::optional<PVPClientData> data = PVPClientData::Read(other.data);
+    const auto* brought = data ? catalogue.Find<WeaponCardDefinition>(data->weaponID) : nullptr;
+    const auto* weapon = catalogue.Find<WeaponCardDefinition>(own);
+    return brought && (!weapon || weapon->weaponType != brought->weaponType) ? brought->friendlyID : own;
 }
 
 /// Null for nobody.
@@ -102,7 +112,7 @@ void JoinRival(const ServerMessage& message, MatchLobby& lobby, const RivalPlan&
     const PVPClientData data{.assetIDs = GetLooks(*player, catalogue),
                              .name = MetaUTF8String::Decode(player->GetText("Name")),
                              .buffs = plan.buffs,
-                             .weaponID = PlayerLook(*player, catalogue).weapon,
+                             .weaponID = ChooseWeapon(PlayerLook(*player, catalogue).weapon, lobby.search.profiles[0], catalogue),
                              .publicID = player->publicID,
                              .health = 1000};
     MetaPvPProfile profile = DescribeSeat(message, *player, catalogue);

@@ -237,7 +237,7 @@ const PlayerEventRegistration arrivals(PlayerEvent::CameIn, [](ServerMessage& me
 });
 
 /// Throws a ServerRefusal if there is no match of those modes on that map.
-std::int32_t FindRoundTime(const ServerMessage& message, std::int32_t modes, std::int32_t map)
+PVPMatchDefinition FindDefinition(const ServerMessage& message, std::int32_t modes, std::int32_t map)
 {
     const std::filesystem::path data = message.server.GetContent() / "data";
     std::vector<std::string> regions;
@@ -245,7 +245,7 @@ std::int32_t FindRoundTime(const ServerMessage& message, std::int32_t modes, std
         regions.push_back(region.regionID);
     for (const PVPMatchDefinition& match : FromJsonFile<std::vector<PVPMatchDefinition>>(data / "PVPMatchDefs1v1.JSON"))
         if (match.MatchModes() == modes && match.MatchMap(regions) == map)
-            return match.roundTime;
+            return match;
     throw ServerRefusal("GracefulFail:There is no such match");
 }
 
@@ -267,7 +267,7 @@ void RemoveOld(ServerMessage& message, const std::string& id)
     for (std::size_t i = lobby.seats.size(); i-- > 0;) { // Who leaves while it still waits takes his seat away.
         const ServerPlayer* player = message.server.GetPlayers().FindPublic(lobby.seats[i].publicID);
         if (player && player->madeUpPace == 0 && !lobby.seats[i].hasEnded && lobby.search.state != MetaPvPState::Finished &&
-            lobby.search.type != MetaPvPType::CampaignBot)
+            lobby.search.type != MetaPvPType::CampaignBot && !lobby.search.profiles[i].IsBot())
             Leave(message, lobby, i);
     }
     message.records.Remove<MatchLobby>(id);
@@ -286,7 +286,7 @@ std::string FindWaiting(ServerMessage& message, const MetaPvPSearch& wanted, std
         if (now - search.updateTime.Time() > oldest)
             RemoveOld(message, search.uid);
         else if (search.state == MetaPvPState::Waiting && search.type == wanted.type && search.map == wanted.map && lobby.modes == modes &&
-                 search.profiles.size() == 1 && UnixTimeMilliseconds(now) - lobby.seats[0].askedAt <= patience &&
+                 !lobby.isOwn && search.profiles.size() == 1 && UnixTimeMilliseconds(now) - lobby.seats[0].askedAt <= patience &&
                  lobby.seats[0].publicID != message.player.publicID && (!found || search.createTime < found->createTime))
             found = search;
     }
@@ -299,7 +299,7 @@ const MessageRegistration find("PvPFind", [](ServerMessage& message) {
     const auto maxStake = static_cast<std::int32_t>(rules.GetConsts().pvpStaminaWinMultipliers.size());
     if (type < 0 || type > 4 || message.i.at(2) != 2 || message.i.at(3) != 1 || stake < 0 || stake > std::max(maxStake, 1))
         throw ServerRefusal("GracefulFail:There is no such match");
-    const std::int32_t roundTime = FindRoundTime(message, modes, map);
+    const PVPMatchDefinition definition = FindDefinition(message, modes, map);
     LeaveLast(message);
     const std::int32_t price = stake - (GetLiveTweak(message, LiveTweakItem::ItemType::NoPvPEnergyCost) ? 1 : 0);
     if (price > 0)
@@ -317,7 +317,8 @@ const MessageRegistration find("PvPFind", [](ServerMessage& message) {
     std::string id = isOwn ? "" : FindWaiting(message, wanted, modes);
     if (id.empty()) {
         id = wanted.uid;
-        message.records.Get<MatchLobby>(id) = {.search = wanted, .modes = modes, .roundSeconds = roundTime};
+        message.records.Get<MatchLobby>(id) = {
+            .search = wanted, .modes = modes, .roundSeconds = definition.roundTime, .isVehicle = definition.IsVehicle(), .isOwn = isOwn};
     }
     auto& lobby = message.records.Get<MatchLobby>(id);
     MetaPvPProfile profile = DescribeSeat(message, message.player, rules.GetCatalogue());
@@ -338,7 +339,7 @@ const MessageRegistration join("PvPJoin", [](ServerMessage& message) {
     const Seat owner = FindSeat(message);
     if (owner.index != 0 || message.i.at(0) == 0)
         throw ServerRefusal("GracefulFail:Only bots come that way, and only by the lobby's owner");
-    if (owner.lobby.search.type != MetaPvPType::CampaignBot) // A victory over one brings no trophies.
+    if (!owner.lobby.isOwn)
         throw ServerRefusal("GracefulFail:No bot plays in this match");
     MetaPvPProfile bot;
     bot.data = message.s.at(1);

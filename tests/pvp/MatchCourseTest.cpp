@@ -96,6 +96,8 @@ protected:
                     lateness = -match->Times().GetSecondsLeft(MatchTime::IntroEnd);
                 modes += std::to_string(current);
                 modeTime = 0;
+                if (current == PVPMatch::matchMode_missionOutro && std::exchange(isStartFarAhead, false))
+                    const_cast<MetaPvPSearch&>(*match->PVPSearch()).startTime = ServerTime(ServerClock::GetServerTime() + 100'000h);
                 if (current == troubledMode && trouble != Trouble::None) {
                     const std::lock_guard lock(mutex);
                     isSilent |= trouble == Trouble::OpponentSilent;
@@ -128,7 +130,8 @@ protected:
     float lateness = 0;    ///< of the first round, after the moment on which both have agreed; in seconds
     MatchLobby lobby;
     bool bothFireLastShot = false;
-    bool isOtherLeaving = false; ///< in place of his shot
+    bool isOtherLeaving = false;  ///< in place of his shot
+    bool isStartFarAhead = false; ///< as the server has named that of the second round
 
 private:
     using Definition = std::shared_ptr<PVPMatchDefinition>;
@@ -267,6 +270,15 @@ TEST_F(MatchCourseTest, WhoLeavesIsNoHeadShot)
     EXPECT_EQ(Play(), "123451246");
     EXPECT_TRUE(match->MatchWon());
     EXPECT_EQ(match->LocalNumHeadShots(), 1) << "That of the first round.";
+}
+
+TEST_F(MatchCourseTest, AStartFarAheadKeepsNobodyForGood)
+{
+    const LogCapture log;
+    isStartFarAhead = true;
+    Meet(0);
+    EXPECT_TRUE(Play().ends_with('6'));
+    EXPECT_LT(longestWait, 65);
 }
 
 TEST_F(MatchCourseTest, ThePlayerCanBeDoneWithItBeforeTheServerAnswers)

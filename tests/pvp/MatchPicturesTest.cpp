@@ -28,7 +28,11 @@ protected:
         for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
             camera->SetEnabled(camera == MenuController::MainUICamera());
     }
-    static void ExpectPictures(const char* name) { ExpectHUDPictures(fmt::format("pvp/pictures/{}", name)); }
+    static void ExpectPictures(const char* name)
+    {
+        StopTauntButton();
+        ExpectHUDPictures(fmt::format("pvp/pictures/{}", name));
+    }
 };
 
 TEST_F(MatchPicturesTest, LooksRight)

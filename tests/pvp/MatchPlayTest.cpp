@@ -2,36 +2,42 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "core/Rand.h"
-#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
+#include "engine/physics/Collider.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/tutorial/MenuOverlay_Tutorial.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "levelscript/messages/Messager.h"
+#include "levelscript/messages/MessagerAction_Level.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioData.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
-#include "player/ErrorManager.h"
 #include "pvp/hud/EnemyHUDMissTag.h"
 #include "pvp/hud/MatchHUD.h"
 #include "pvp/hud/MatchHeat.h"
 #include "pvp/level/MatchEffects.h"
 #include "pvp/level/MatchLevel.h"
+#include "pvp/lobby/SeatLook.h"
 #include "pvp/replicas/ReplicaManager.h"
 #include "pvp/taunts/PVPTauntDefinition.h"
 #include "pvp/taunts/TauntManager.h"
+#include "tests/levelscript/messages/NotingAction.h"
 #include "tests/pvp/MatchVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/hud/GameHUDManager.h"
+#include "ui/hud/MenuMode_InGame.h"
+#include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/render/UIImage.h"
-#include "ui/text/TextTokens.h"
+#include "vfx/look/PostProcess.h"
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
-#include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/weapons/WeaponController.h"
 
 using enum UIElement::VisibilityType;
@@ -53,10 +59,6 @@ protected:
     {
         auto& search = const_cast<MetaPvPSearch&>(*GetMatch()->PVPSearch());
         return *std::ranges::find_if(search.profiles, [](const MetaPvPProfile& profile) { return !profile.IsMe(); });
-    }
-    bool AwaitRound(int round)
-    {
-        return Wait([&] { return GetMatch() && GetMatch()->MatchPlayModeActive() && GetMatch()->MatchRound() == round; }, 60);
     }
     /// As a hand would: he turns until the line of sight meets the opponent, and fires.
     bool ShootOpponent(Vector3 fromHead = {}, float limit = 20)
@@ -111,15 +113,6 @@ protected:
         ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
         ASSERT_TRUE(OpenLobby(match));
     }
-    /// In what the server has.
-    void Change(const std::string& file, std::string_view before, std::string_view after) const
-    {
-        const std::filesystem::path path = serverFolder.path / "content" / file;
-        std::string text = Files::Read(path).value();
-        ASSERT_NE(text.find(before), text.npos);
-        ReplaceAll(text, before, after);
-        Files::ReplaceInCache(path, text);
-    }
     void BeginWithBot(const char* match)
     {
         Start();
@@ -145,6 +138,8 @@ protected:
             ASSERT_TRUE(GetPlayer() && GetOpponent());
             EXPECT_EQ(PlayerController::GetActivePlayers().size(), 1u);
             EXPECT_EQ(GetPlayer()->GetAIBrain()->NormalisedHealth(), 1);
+            for (const Collider* part : GetPlayer()->GetWeapon()->GetSceneObject().GetComponentsInChildren<Collider>(true))
+                EXPECT_EQ(part->GetSceneObject().GetLayer(), GetPlayer()->GetWeapon()->GetSceneObject().GetLayer()) << part->GetName();
             EXPECT_GT(Distance(GetPlayer()->GetHeadPos(), GetOpponent()->OwnerChar()->GetHeadPos()), 30);
             places.insert(MatchLevel::Instance()->GetPlace(GetMatch()->OpponentKey()).value());
             Wait([] { return GetMatch()->Times().GetSecondsLeft(MatchTime::IntroEnd) < -2; }, 5); // The server's clock may be behind.
@@ -177,7 +172,10 @@ TEST_F(MatchPlayTest, WhatTheOtherDeviceTellsIsNoCommand)
     BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})");
     ASSERT_TRUE(EnterMatch() && AwaitRound(1));
     MetaPvPProfile& other = ChangeOpponent();
-    other.clientData->assetIDs = {"noSuchPart", "skPropCrown1+skPropCrown2"};
+    other.clientData->assetIDs = {"noSuchPart", "skPropCrown1+skPropCrown2", "squadRandall_Head"};
+    EXPECT_EQ(GetSkinParts(other), (std::vector<std::string>{"squadMila_Body", "squadRandall_Head"}));
+    auto& search = const_cast<MetaPvPSearch&>(*GetMatch()->PVPSearch());
+    search.numTeams = search.numMembers = std::numeric_limits<std::int32_t>::max();
     other.clientData->weaponID = "weaponRifleR1 set:health=9999";
     other.clientData->weaponSkinID = other.clientData->bulletSkinID = "x set:health=9999";
     ScenarioData& scenario = *World::FindObject<ScenarioManager>()->GetLoadedScenarioData();
@@ -223,6 +221,12 @@ TEST_F(MatchPlayTest, OnlySoManyTauntsWait)
     send();
     Wait(watch, 2);
     EXPECT_TRUE(shown.empty());
+
+    PressInMatch(KeyCode::Alpha2); // Keys work while the panel is closed.
+    const TauntManager::DisplayTaunt* own = taunts.GetCurrent(GetMatch()->MyKey());
+    EXPECT_TRUE(own && own->definition->tauntID == 1);
+    PressInMatch(KeyCode::M);
+    EXPECT_FALSE(taunts.IsMuted());
 }
 
 TEST_F(MatchPlayTest, ABotIsStillThisGamesOwnAfterAnError)
@@ -232,9 +236,7 @@ TEST_F(MatchPlayTest, ABotIsStillThisGamesOwnAfterAnError)
     ASSERT_TRUE(AwaitRound(1));
     const std::vector<std::string> bots = GetMatch()->GetBotUIDs();
     EXPECT_EQ(bots.size(), 1u);
-    ErrorManager::Instance()->ScheduleRestart({.errorData = "Server refused"});
-    ASSERT_TRUE(Wait([] { return !GetMatch(); }, 20));
-    ASSERT_TRUE(AwaitRound(1));
+    ASSERT_TRUE(Interrupt());
     EXPECT_EQ(GetMatch()->GetBotUIDs(), bots);
     for (int round = 1; round <= 2; ++round) {
         ASSERT_TRUE(AwaitRound(round));
@@ -262,25 +264,90 @@ TEST_F(MatchPlayTest, ArmourKeepsABulletOff)
     EXPECT_TRUE(ShootOpponent({0, 0.1f, 0})) << "The head has none.";
 }
 
-TEST_F(MatchPlayTest, HeatLeadsToTheOpponent)
+TEST_F(MatchPlayTest, HeatLeadsToTheOpponentForAsLongAsTheRifleAllows)
 {
-    const LogCapture log;
-    Change("data/PVPMatchDefs1v1.JSON", "ArmourBestOf3", "ThermalBestOf3");
-    BeginWithBot("yardArmour");
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [4, 0]})", "yardThermal");
+    ASSERT_TRUE(EnterMatch());
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    const auto showsHeat = [] {
+        const auto* effect = PlayerController::GetMainCamera()->GetSceneObject().GetComponent<PostProcess>();
+        return effect && effect->IsActiveAndEnabled() && effect->postProcessType == PostProcess::PostProcessType::Thermal;
+    };
+    ASSERT_TRUE(Wait([&] { return hud.IsHUDVisible() && hud.GetHUDThermalVisible(); }, 2));
+    EXPECT_EQ(hud.GetThermalTime(), 5);
+    Pass(1.5f);
+    PressInMatch(KeyCode::T);
+    EXPECT_TRUE(Wait(showsHeat, 1));
+
+    ASSERT_TRUE(Wait([] { return !GetMatch()->MatchPlayModeActive(); }, 10)) << "He loses the round with it.";
+    EXPECT_FALSE(showsHeat());
+    const float left = hud.GetThermalTime();
+    EXPECT_TRUE(left > 0 && left < 5) << left;
+    ASSERT_TRUE(AwaitRound(2));
+    Pass(2);
+    EXPECT_FALSE(showsHeat());
+    EXPECT_EQ(hud.GetThermalTime(), left);
+    const auto touch = [] { Touch(MenuMode_InGame::Get()->Elements().buttonThermal->GetSceneObject()); };
+    touch();
+    EXPECT_TRUE(Wait(showsHeat, 1));
+    EXPECT_TRUE(Wait([&] { return !showsHeat(); }, 6));
+    EXPECT_LE(hud.GetThermalTime(), 0);
+    touch();
+    EXPECT_FALSE(Wait(showsHeat, 1));
+
+    ASSERT_TRUE(Interrupt());
+    EXPECT_TRUE(Wait([&] { return hud.GetHUDThermalVisible(); }, 2));
+}
+
+TEST_F(MatchPlayTest, LessonsGoOnInAMatch)
+{
+    BeginWithBot("yardThermal");
     ASSERT_TRUE(AwaitRound(1));
-    EXPECT_TRUE(GameHUDManager::Instance()->GetHUDThermalVisible());
-    HUD_ZoomSlider& slider = *GameHUDManager::Instance()->HUDZoomSlider();
-    for (int round = 1; round <= 2; ++round) {
-        SCOPED_TRACE(round);
-        ASSERT_TRUE(AwaitRound(round));
-        EXPECT_FALSE(slider.GetIsThermalActive());
-        EXPECT_FALSE(slider.IsZoomed());
-        Wait([] { return false; }, 1);
-        GameHUDManager::Instance()->OnTouchDetectThermal(true, false);
-        Wait([] { return false; }, 2);
-        EXPECT_TRUE(slider.GetIsThermalVisible());
-        EXPECT_TRUE(ShootOpponent());
-    }
+    Pass(1);
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    MessagerAction_Level& level = *World::FindObject<MessagerAction_Level>();
+    Messager& script = Messager::Get(level.GetSceneObject());
+    const auto run = [&](const char* message, const char* commands) {
+        script.SetTriggerMessage(fmt::format("ON:{}->{}", message, commands), &level.GetSceneObject());
+        script.MessageSend(message);
+        Pass(0.2f);
+    };
+    TutorialManager::enableTutorial = true;
+    script.SetTriggerMessage("NOTE:THERMAL NOTE:BOT1", nullptr);
+
+    run("HIDE", "TUTORIAL:HIDE,THERMAL");
+    EXPECT_FALSE(TutorialTarget::Find("thermal").element);
+    run("TEACH", "TUTORIAL:SHOW,THERMAL|TUTORIAL:ONTHERMAL,true|TUTORIAL:ONBOT1,true");
+    EXPECT_TRUE(TutorialTarget::Find("thermal").element);
+    EXPECT_EQ(NotingAction::Take(), "");
+    PressInMatch(KeyCode::T);
+    Pass(0.2f);
+    EXPECT_EQ(NotingAction::Take(), "Receiver:THERMAL ");
+    TutorialManager::Instance()->RegisterAliasedKeys("pvpBot=1");
+    Pass(0.2f);
+    EXPECT_EQ(NotingAction::Take(), "Receiver:BOT1 ");
+
+    // What is said of the arrow shows with it, and only in the first round. Nothing is said between two rounds.
+    const MenuOverlay_Tutorial& overlay = *MenuOverlay_Tutorial::GetInstance();
+    const auto say = [](std::vector<std::string> targets) {
+        TutorialManager::Instance()->SetMissionPrompt(TutorialPrompt{.message = "Look.", .targets = std::move(targets)});
+    };
+    const auto isSaid = [&] { return overlay.IsMessageShown(); };
+    const auto turnAway = [] { GetPlayer()->GetYawRotationObject()->SetLocalRotation(Quaternion::Euler(0, 70, 0)); };
+    turnAway();
+    say({"pvpDir"});
+    EXPECT_TRUE(Wait(isSaid, 15));
+    EXPECT_TRUE(Wait([&] { return !isSaid(); }, 2));
+    GetMatch()->ReplicateShot(GetMatch()->MyKey(), GetMatch()->OpponentKey(), MetaPvPShotType::Kill, {.damage = 255});
+    ASSERT_TRUE(Wait([] { return GetMatch()->IsInMode(PVPMatch::matchMode_missionWaitRoundEnd); }, 10));
+    say({});
+    Wait([&] { return isSaid() || GetMatch()->MatchPlayModeActive(); }, 30);
+    EXPECT_TRUE(GetMatch()->MatchPlayModeActive());
+    EXPECT_TRUE(Wait(isSaid, 2) && hud.IsHUDVisible());
+    turnAway();
+    say({"pvpDir"});
+    Pass(0.2f);
+    EXPECT_FALSE(Wait(isSaid, 10));
 }
 
 TEST_F(MatchPlayTest, NobodyStandsThereWithEmptyHands)
@@ -296,7 +363,7 @@ TEST_F(MatchPlayTest, NobodyStandsThereWithEmptyHands)
 TEST_F(MatchPlayTest, InVehiclesHealthCounts)
 {
     const LogCapture log;
-    Change("server/NewPlayer.json", R"({"fID": "weaponRifle"})", R"({"fID": "weaponRifle"}, {"fID": "weaponPistol"})");
+    Give(R"({"fID": "weaponPistol"})");
     BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})", "yardTrucks");
     ASSERT_TRUE(EnterMatch() && AwaitRound(1));
     EXPECT_TRUE(Wait( // He stands on one that drives, and aims at the player.
@@ -306,7 +373,7 @@ TEST_F(MatchPlayTest, InVehiclesHealthCounts)
         },
         5));
     const Vector3 place = GetPlayer()->GetHeadPos(), opposite = GetOpponent()->OwnerChar()->GetHeadPos();
-    Wait([] { return false; }, 1);
+    Pass(1);
     EXPECT_GT(Distance(GetPlayer()->GetHeadPos(), place), 1);
     EXPECT_GT(Distance(GetOpponent()->OwnerChar()->GetHeadPos(), opposite), 1);
     const MatchHUD& hud = *MatchHUD::Get();
@@ -316,7 +383,7 @@ TEST_F(MatchPlayTest, InVehiclesHealthCounts)
     EXPECT_EQ(health, GetMatch()->MyProfile()->Health());
     Hurt({.data = PvPShotData{.damage = 200}.Pack(), .type = MetaPvPShotType::Hit});
     EXPECT_EQ(GetPlayer()->GetAIBrain()->GetHealth(), health - 200);
-    Wait([] { return false; }, 0.1f);
+    Pass(0.1f);
     EXPECT_NEAR(getBar(mine), (health - 200) / health, 0.01);
     EXPECT_EQ(getBar(1 - mine), 1);
     for (int i = 0; i < 20 && getBar(1 - mine) == 1; ++i) // There may be something between them.
@@ -327,6 +394,8 @@ TEST_F(MatchPlayTest, InVehiclesHealthCounts)
     EXPECT_TRUE(AwaitRound(2));
     EXPECT_EQ(GetPlayer()->GetAIBrain()->GetHealth(), health);
     EXPECT_EQ(getBar(1 - mine), 1);
+    ASSERT_TRUE(Interrupt());
+    EXPECT_TRUE(Wait([] { return MatchHUD::Get()->uiElementPvPHealth->GetIsVisibleInHierarchy(); }, 2));
 }
 
 TEST_F(MatchPlayTest, WhereTheOpponentIsTheHUDTells)
@@ -351,7 +420,7 @@ TEST_F(MatchPlayTest, WhereTheOpponentIsTheHUDTells)
     for (const Vector3 from : {Vector3{-20, 0, 30}, {20, 0, 30}, {-20, 0, -30}, {20, 0, -30}}) {
         SCOPED_TRACE(fmt::format("{} {}", from.x, from.z));
         EnemyHUDMissTag::Show(eye.GetPosition() + eye.GetRotation() * from, 0.5f);
-        Wait([] { return false; }, 0.1f);
+        Pass(0.1f);
         const auto* tag = World::FindObject<EnemyHUDMissTag>();
         ASSERT_TRUE(tag);
         EXPECT_EQ(tag->uiRoot->GetTransform().GetLocalPosition().x < middle, from.x < 0);

@@ -8,12 +8,15 @@
 #include "frontend/map/MapColumn.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/pvp/MenuMode_PvP_1v1_Lobby.h"
+#include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"
+#include "pvp/taunts/XUITauntIcon.h"
 #include "server/ServerClock.h"
 #include "tests/support/MissionTest.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/text/TextTokens.h"
 
 /// From the map into matches with the made-up opponent. The server's clock goes on with the game's.
 class MatchVisit : public MissionTest
@@ -37,6 +40,26 @@ protected:
     }
     static std::int64_t Count(std::string_view commodity) { return ProfileManager::Instance()->Commodity(commodity); }
     void Plan(std::string_view json) const { Files::ReplaceInCache(serverFolder.path / "Rival.json", json); }
+    /// In what the server has.
+    void Change(const std::string& file, std::string_view before, std::string_view after) const
+    {
+        const std::filesystem::path path = serverFolder.path / "content" / file;
+        std::string text = Files::Read(path).value();
+        ASSERT_NE(text.find(before), text.npos);
+        ReplaceAll(text, before, after);
+        Files::ReplaceInCache(path, text);
+    }
+    /// To a new player.
+    void Give(std::string_view card) const
+    {
+        Change("server/NewPlayer.json", R"({"fID": "weaponRifle"})", fmt::format(R"({{"fID": "weaponRifle"}}, {})", card));
+    }
+    /// For pictures.
+    static void StopTauntButton()
+    {
+        for (XUITauntIcon* icon : World::FindAllLoaded<XUITauntIcon>())
+            icon->SetPlayAlways(false);
+    }
 
     /// False if that takes too long, in seconds of the game.
     bool Wait(const std::function<bool()>& isSo, float limit)
@@ -51,9 +74,25 @@ protected:
             played += step;
             const auto gone = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
             if (const auto ahead = aheadBefore + std::lround(played - gone); std::exchange(secondsAhead, ahead) != ahead)
-                SetFaults(fmt::format(R"({{"secondsAhead": {}}})", ahead));
+                SetFaults(fmt::format(R"({{"secondsAhead": {}, "faults": [{}]}})", ahead, faults));
         }
         return isSo();
+    }
+    void Pass(float seconds)
+    {
+        Wait([] { return false; }, seconds);
+    }
+    bool AwaitRound(int round)
+    {
+        return Wait([&] { return GetMatch() && GetMatch()->MatchPlayModeActive() && GetMatch()->MatchRound() == round; }, 60);
+    }
+    /// The game boots anew, and comes back into the round.
+    bool Interrupt()
+    {
+        const int round = GetMatch()->MatchRound();
+        ErrorManager::Instance()->ScheduleRestart({.errorData = "Server refused"});
+        return Wait([] { return !GetMatch(); }, 20) && AwaitRound(round) &&
+               Wait([] { return MenuController::GetMode() == MenuModes::inGame && !MenuController::GenericTransitionActive(); }, 20);
     }
     void BeginClocks()
     {
@@ -102,6 +141,8 @@ protected:
             300);
         return isBack && AwaitMode(MenuModes::pvp1v1Lobby) ? GetElements().uiTextBlockResult->GetText() : "";
     }
+
+    std::string faults; ///< of the server, while its clock goes on
 
 private:
     std::chrono::steady_clock::time_point begin;

@@ -1,6 +1,5 @@
 #include "tests/pvp/MatchVisit.h"
 #include "engine/Log.h"
-#include "player/ErrorManager.h"
 #include "player/MissionRequests.h"
 #include "pvp/lobby/PvPRequests.h"
 #include "pvp/match/VictoryTrophies.h"
@@ -58,15 +57,27 @@ TEST_F(MatchVisitTest, AMatchGoesOnAfterAnErrorOfTheServer)
     ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
     ASSERT_TRUE(OpenLobby());
     ASSERT_TRUE(EnterMatch());
-    ASSERT_TRUE(Wait([] { return GetMatch()->MatchPlayModeActive() && GetMatch()->MatchRound() == 2; }, 60));
+    ASSERT_TRUE(AwaitRound(2));
     const std::string uid = GetMatch()->CommonMatchKey();
-    ErrorManager::Instance()->ScheduleRestart({.errorData = "Server refused"});
-    ASSERT_TRUE(Wait([] { return !GetMatch(); }, 20));
-    ASSERT_TRUE(Wait([] { return GetMatch() && GetMatch()->MatchPlayModeActive(); }, 60));
+    ASSERT_TRUE(Interrupt());
     EXPECT_EQ(GetMatch()->CommonMatchKey(), uid);
-    EXPECT_EQ(GetMatch()->MatchRound(), 2);
     EXPECT_TRUE(GetMatch()->IsResumed());
     EXPECT_EQ(Finish(2), "Victory");
+}
+
+TEST_F(MatchVisitTest, OnTrucksWhoLeadsAfterThreeRoundsHasWon)
+{
+    Give(R"({"fID": "weaponPistol"})");
+    Change("data/PVPMatchDefs1v1.JSON", R"("autoTagTime": 60, "roundTime": 120)", R"("autoTagTime": 4, "roundTime": 8)");
+    RestartServer();
+    Plan(R"({"players": ["madeupAda"], "killsAfter": [0]})");
+    Start();
+    ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map) && OpenLobby("yardTrucks") && EnterMatch());
+    for (const MetaPvPProfile& profile : GetMatch()->PVPSearch()->profiles)
+        EXPECT_EQ(profile.ClientWeaponID(), "weaponPistol");
+    EXPECT_EQ(Finish(1), "Victory");
+    EXPECT_EQ(Count("commodityWinPvP"), 1);
+    EXPECT_EQ(Count("commodityQuitPvP"), 0);
 }
 
 } // namespace

@@ -3,17 +3,24 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "cards/CardServices.h"
+#include "cards/WeaponStatValues.h"
+#include "cards/buffs/BuffManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "cards/loadouts/EquippedWeapons.h"
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
+#include "flow/sessions/GameSession.h"
+#include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/play/arena/ArenaMatch.h"
 #include "missions/scenario/ScenarioManager.h"
+#include "missions/schedule/PVPMatchDefinition.h"
 #include "platform/SettingsManager.h"
 #include "player/ErrorManager.h"
 #include "tuning/MetaConsts.h"
@@ -42,6 +49,19 @@ const ServiceRegistration<GameHUDManager> service;
 bool IsKillCameraShowing()
 {
     return CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile);
+}
+
+/// Of the mission that begins, in seconds. Nothing unless it's a match for thermal sights.
+std::optional<float> FindThermalTime(const SessionMission& mission)
+{
+    const auto session = GameSessionController::LoadingSession();
+    if (!session || !session->GetPVPMatchDefinition() || !session->GetPVPMatchDefinition()->IsThermal())
+        return std::nullopt;
+    const std::string type = mission.MissionType();
+    const BuffFitting fitting; // The HUD hears of a mission before its buffs are in force.
+    InitialiseMissionPerks(type);
+    const float seconds = GetWeaponStat(GetEquippedLocalWeaponByType(type, "rifle"), WeaponStatID::Thermal, type);
+    return BuffManager::Instance()->ModifyStat(seconds, BuffManager::ThermalTimeHash);
 }
 
 } // namespace
@@ -167,6 +187,12 @@ bool GameHUDManager::GetHUDThermalVisible()
     return elements && elements->buttonThermal->GetVisible();
 }
 
+float GameHUDManager::GetThermalTime()
+{
+    const UIElementCollection_InGame* elements = Elements();
+    return elements ? elements->buttonThermal->GetTimer() : 0;
+}
+
 bool GameHUDManager::GetPowerUpVisible(PowerUpType type)
 {
     const XUIInGamePowerUpButton* button = GetPowerupButton(type);
@@ -185,10 +211,10 @@ bool GameHUDManager::IsScorecardShowing(bool finalScores)
     return screen && screen->Arena().IsScorecardVisible() && finalScores == finalScorecardHUDActive;
 }
 
-void GameHUDManager::ShowThermalTimer(bool /*show*/)
+void GameHUDManager::ShowThermalTimer(bool show)
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get())
-        screen->Controls().ShowThermal(false);
+        screen->Controls().ShowThermal(show, false);
 }
 
 void GameHUDManager::ShowHUD(bool show)
@@ -243,8 +269,8 @@ void GameHUDManager::ShowThermalButton(bool show, float scrambledSeconds)
     MenuMode_InGame* screen = MenuMode_InGame::Get();
     if (!screen)
         return;
-    screen->Controls().ShowThermal(show);
-    screen->Elements().buttonThermal->SetScrambledDuration(scrambledSeconds);
+    screen->Controls().ShowThermal(show, false);
+    screen->Elements().buttonThermal->SetScrambledDuration(show ? scrambledSeconds : 0);
 }
 
 void GameHUDManager::SetCutsceneElementVisibility(bool fullscreen, bool skipPrompt, bool flipped)
@@ -529,6 +555,8 @@ void GameHUDManager::ShowHUDElement(std::string_view element, bool show)
         screen->ShowControlOptions();
     else if (element == "OBJECTIVE")
         screen->Elements().uiGrid_Objective->SetVisibility(show ? Visible : Collapsed);
+    else if (element == "THERMAL")
+        screen->Controls().ShowThermal(show, true);
     else if (element == "SLOWMO")
         screen->PowerUps().Show(show, PowerUpType::SlowMo, true);
     else if (element == "SCANNER")
@@ -616,8 +644,10 @@ GameHUDManager::MissionTimer GameHUDManager::GetMissionTimer(const MissionInstan
 
 void GameHUDManager::OnMissionStart(SessionMission& started)
 {
-    if (MenuMode_InGame* screen = MenuMode_InGame::Get())
+    if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
+        screen->Controls().SetupThermal(FindThermalTime(started));
         screen->ResetHUDState();
+    }
     health.Begin();
     ShowHealth(1);
     ShowReloadProgress(0);

@@ -64,6 +64,8 @@ public:
     bool GetReloadVisible();
     bool GetHUDZoomVisible();
     bool GetHUDThermalVisible();
+    /// What is left of it in this mission, in seconds.
+    float GetThermalTime();
     bool GetPowerUpVisible(PowerUpType type);
     bool IsChatterShowing();
     bool IsScorecardShowing(bool finalScores);
@@ -154,7 +156,7 @@ public:
 
     // ---- Lessons, and events such as "OnZoom" for which they may wait
 
-    /// "ZOOM", "FIRE", "OBJECTIVE", "SLOWMO", "SCANNER" or "SUPERCHARGE"; "SWAP" only appears. Nothing for other names.
+    /// "ZOOM", "FIRE", "OBJECTIVE", "THERMAL", "SLOWMO", "SCANNER" or "SUPERCHARGE"; "SWAP" only appears. Nothing for other names.
     void ShowHUDElement(std::string_view element, bool show);
     /// See MenuMode_InGame.
     bool BeginPowerUpLesson(PowerUpType type);

@@ -58,6 +58,7 @@ HUDControls::HUDControls(UIElementCollection_InGame& elements)
     for (const XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
         if (const PowerUp* powerup = button->GetPowerup())
             addTip(button->GetUI(), powerup->GetFacts().control);
+    SetupThermal({});
 }
 
 bool HUDControls::HasTouchedScreen(const PlatformInputManager& input)
@@ -191,10 +192,20 @@ bool HUDControls::IsZoomVisible() const
     return elements.uiElementZoom->GetVisibility() == Visible;
 }
 
-void HUDControls::ShowThermal(bool show)
+void HUDControls::SetupThermal(std::optional<float> seconds)
 {
-    showThermal = show;
-    elements.buttonThermal->SetVisibility(show ? Visible : Hidden);
-    show ? elements.buttonThermal->EnableInput() : elements.buttonThermal->DisableInput();
-    elements.buttonThermal->hidden = !show;
+    hasThermal = seconds.has_value();
+    elements.buttonThermal->Setup(seconds.value_or(0));
+    elements.buttonThermal->SetScrambledDuration(0);
+    ShowThermal(true, true);
+}
+
+void HUDControls::ShowThermal(bool show, bool force)
+{
+    XUIInGameThermalButton& button = *elements.buttonThermal;
+    if (force)
+        button.hidden = !show;
+    showThermal = show && hasThermal && !button.hidden;
+    button.SetVisibility(showThermal ? Visible : Hidden);
+    showThermal ? button.EnableInput() : button.DisableInput();
 }

@@ -34,8 +34,10 @@ public:
     void ShowReloadProgress(float progress) const;
     void ShowZoom(bool show) const;
     bool IsZoomVisible() const;
-    /// Only matches for thermal sights have that button.
-    void ShowThermal(bool show);
+    /// As a mission begins: for how many seconds it has heat. Only matches for thermal sights have any, and that button.
+    void SetupThermal(std::optional<float> seconds);
+    /// What was hidden by force only comes back by force.
+    void ShowThermal(bool show, bool force);
 
 private:
     /// The look of a button, in colours that its pictures take with their own alpha.
@@ -62,6 +64,7 @@ private:
     UIHelperTouchDetectRegion touchDetectReload;
     Look fireLook, reloadLook;
     bool showReload = true;
+    bool hasThermal = false;
     bool showThermal = false;
     std::vector<XUIControlTip*> controlTips;
 };

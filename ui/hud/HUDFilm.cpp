@@ -63,7 +63,7 @@ HUDFilm::Bars HUDFilm::ChooseBars(bool isHUDWanted) const
         const bool isCampaign = mission && !mission->IsPVP() && !mission->IsArena();
         return {.areShown = !isCampaign, .atOnce = !isCampaign};
     }
-    if ((mission && (mission->quit || mission->IsPVP())) || elements.uiElementSniped->GetVisibility() == Visible ||
+    if ((mission && mission->quit) || elements.uiElementSniped->GetVisibility() == Visible ||
         elements.uiElementScorecard->GetVisibility() == Visible)
         return {.atOnce = true};
     if ((*LessonServices::lessonMessage)().hidesBars)

@@ -4,6 +4,7 @@
 #include "ui/hud/GameHUDManager.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
+#include "ui/hud/XUIInGameThermalButton.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "world/player/controls/HUD_ZoomSlider.h"
 
@@ -41,6 +42,14 @@ const TutorialTarget zoom("zoom", [](const TutorialTarget::Request&) -> Tutorial
     SettingsManager& settings = *SettingsManager::Instance();
     return {.element = slider && slider->IsShowing() ? slider->GetPuck() : nullptr,
             .side = settings.GetFlipControls() == settings.GetFlipZoomControl() ? LeftUpDown : BottomRight};
+});
+
+const TutorialTarget thermal("thermal", [](const TutorialTarget::Request&) -> TutorialPlace {
+    MenuMode_InGame* screen = GetScreen();
+    if (!screen || !screen->Elements().buttonThermal->GetVisible())
+        return {};
+    UIElement& button = screen->Elements().buttonThermal->GetUI();
+    return {.element = &button, .side = DetermineBestSide(button)};
 });
 
 const TutorialTarget slowMo("slowMo", &FindPowerUp<PowerUpType::SlowMo>);

@@ -114,7 +114,7 @@ void MenuMode_InGame::Begin(int prevMode)
     XUITopStripEnergy::RefreshValueStore();
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_InGame::GoBack>(this));
     controls->Layout();
-    controls->ShowThermal(false);
+    doneBot1 = false;
     powerUps->Begin();
     buffs->Begin();
     arena->Begin(*mission);
@@ -163,6 +163,8 @@ void MenuMode_InGame::Update()
     const bool isWanted = hudVisible && !film->IsLetterboxVisible();
     if (isWanted != IsHUDVisible())
         ApplyHUDVisibility(isWanted);
+    if (!doneBot1 && hud.IsWaitingOnEvent("OnBot1") && (*LessonServices::lessonValue)("pvpBot") == "1")
+        doneBot1 = hud.ProcessEvent("OnBot1");
 }
 
 void MenuMode_InGame::End(int nextMode)
@@ -179,7 +181,6 @@ void MenuMode_InGame::End(int nextMode)
     buffs->End();
     arena->End();
     eventScore->End();
-    elements.buttonThermal->hidden = false;
     ResetHUDState();
     serverWaits = 0;
     serverWait.reset();

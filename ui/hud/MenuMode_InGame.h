@@ -103,6 +103,7 @@ private:
     bool initialHUDState = true;
     bool hudVisible = true; ///< as it was asked for
     bool isRestarting = false;
+    bool doneBot1 = false;    ///< the level's script has heard that this is the lesson with the first bot
     float shadowDistance = 0; ///< of the menus
     int shaderDetail = 0;
     int serverWaits = 0;

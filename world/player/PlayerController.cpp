@@ -344,6 +344,8 @@ void PlayerController::GetLookAtRotation(Vector3 from, Vector3 to, Quaternion& r
 
 void PlayerController::OnProjectileCameraActive(bool active, Projectile* projectile, AIBrain* target)
 {
+    if (active && !target)
+        MatchServices::matchLogged->Broadcast("matchLogged", "KillShotAnomaly OnProjectileCameraActive: active==true && target==null");
     finalKillShotActive = active;
     zoom.sightsAvailable = !active;
     const AIBrain* brain = GetAIBrain();

@@ -1,6 +1,5 @@
 #include "engine/Time.h"
 #include "engine/sound/Sound.h"
-#include "flow/sessions/MissionSounds.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -17,14 +16,20 @@
 namespace
 {
 
+constexpr std::chrono::seconds patience{60}; // With the other one, and with a start that the server names.
+
 /// The last round may have ended amid the sounds of a defeat.
-void RestartMissionMusic(const MissionInstance& mission)
+void RestartMissionMusic(MissionInstance& mission)
 {
     const std::string& ambience = mission.GetMissionData()->missionAmbience;
     if (Sound::IsActive(ambience) && !Sound::IsPresetActive("MissionFail"))
         return;
-    ResetMissionSounds();
-    Sound::Play(ambience);
+    for (const char* preset : {"MissionFail", "Mute_SfxWeaponsNME", "KillCam_End", "Mute_Music"})
+        Sound::RemovePreset(preset);
+    if (!Sound::IsActive(ambience))
+        Sound::Play(ambience);
+    if (const std::string& music = mission.lastPlayedMissionMusic; !music.empty() && !mission.PlayMissionMusic(music))
+        Sound::Play(music);
 }
 
 } // namespace
@@ -62,7 +67,7 @@ void MatchMode_MissionIntro::Begin(int /*prevMode*/)
     GameHUDManager::Instance()->ShowHUD(false);
 
     const bool isFirst = match.lobby->round == 0;
-    const DateTime start = match.lobby->startTime.Time();
+    const DateTime start = std::min(match.lobby->startTime.Time(), ServerClock::GetServerTime() + patience);
     isTold = !isFirst || !match.isOwner;
     isAgreed = !isFirst || match.isResumed; // Who comes back finds the others in the midst of it.
     match.RegisterIntroEnd(isAgreed ? start + (isFirst ? std::chrono::seconds(0) : usual) : start + longest);
@@ -77,8 +82,6 @@ void MatchMode_MissionIntro::Begin(int /*prevMode*/)
 
 bool MatchMode_MissionIntro::AgreeOnStart()
 {
-    constexpr std::chrono::seconds patience{60};
-
     std::vector<DateTime> ready;
     for (const MetaPvPProfile& profile : match.lobby->profiles)
         if (const std::optional<DateTime> time = profile.MatchSyncTime())
@@ -112,11 +115,12 @@ void MatchMode_MissionIntro::TellStart()
 void MatchMode_MissionIntro::Update()
 {
     constexpr float delay = 10; // In seconds.
+    constexpr std::chrono::milliseconds blink{500};
 
     MatchStage::introUpdated->Broadcast("introUpdated", match);
     if (!isAgreed) {
         isAgreed = AgreeOnStart();
-        ShowWaiting(!isAgreed && ModeTimeElapsed() > delay);
+        ShowWaiting(!isAgreed && ModeTimeElapsed() > delay && (ServerClock::GetServerTime() - opponentUpdate) / blink % 2 == 0);
         if (!isAgreed)
             return;
     }

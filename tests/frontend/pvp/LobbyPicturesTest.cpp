@@ -35,7 +35,11 @@ protected:
 
     /// How they move depends on how long the server took. Where they have all the time, they are in the pictures.
     static void HideFigures() { GetElements().loadoutCharactersUI->CleanUp(); }
-    static void ExpectPictures(const char* name) { ScreenPictures::ExpectPictures(fmt::format("frontend/pvp/{}", name)); }
+    static void ExpectPictures(const char* name)
+    {
+        StopTauntButton();
+        ScreenPictures::ExpectPictures(fmt::format("frontend/pvp/{}", name));
+    }
 };
 
 TEST_F(LobbyPicturesTest, FromTheMapToTheChest)

@@ -1,17 +1,13 @@
 #include "engine/Log.h"
-#include "flow/sessions/GameSession.h"
-#include "flow/sessions/GameSessionController.h"
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
 #include "frontend/pvp/PvPChests.h"
 #include "frontend/pvp/XUIPanelPvPWinningStreak.h"
 #include "frontend/pvp/XUIPvPChestGroup.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
-#include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/LessonServices.h"
 #include "tests/pvp/MatchVisit.h"
-#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -202,22 +198,37 @@ TEST_F(LobbyTest, AWrongClockKeepsNobodyWaiting)
     EXPECT_EQ(GetLobby().GetInterfaceMode(), InterfaceMode::Intro);
 }
 
-TEST_F(LobbyTest, SomeMissionsAreAMatchAgainstABot)
+TEST_F(LobbyTest, ALessonsBotTakesTheEmptySeat)
 {
-    RestartServer();
-    Start();
-    ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
-    EXPECT_FALSE(IsMissionAliased("RegionMDE", "mdeRifle", "2"));
-    MetaConstsManager::metaConsts->exp11Data = MetaABTestString(JsonValue("new"));
-    EXPECT_TRUE(IsMissionAliased("RegionMDE", "mdeRifle", "2"));
-    const std::shared_ptr<GameSession> session = MakeMissionSession(MissionInstance("RegionMDE", "mdeRifle", "2"));
-    ASSERT_TRUE(session->AliasedMissionInstance());
+    ASSERT_TRUE(Begin("{}"));
+    EXPECT_TRUE(ProfileManager::Instance()->EvaluateExpressionBool("pvpWeaponReq")) << "Such a lesson may wait for that.";
+    LessonServices::lessonValue = Bind(+[](std::string_view key) { return std::string(key == "pvpBot" ? "1" : ""); });
+    faults = R"({"message": "PvPJoin", "error": "GracefulFail:No seat is free"})";
+    Run(0.5f);
     BeginClocks();
-    GameSessionController::SetNextSession(session);
-    MenuController::TransitionToMode(MenuModes::inGame);
-    ASSERT_TRUE(Wait([] { return GetMatch() && GetMatch()->MatchPlayModeActive(); }, 60));
+    Pass(2);
+    Touch("Button: Action Right");
+    ASSERT_TRUE(Wait(&ModalDialog_GenericConfirmation::IsActive, 40)) << "If it doesn't come, he is told.";
+    EXPECT_EQ(GetMatch(), nullptr);
+    faults.clear();
+    Pass(2);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(EnterMatch());
     EXPECT_EQ(GetMatch()->ClientName(GetMatch()->OpponentKey()), "Bruno");
-    EXPECT_EQ((*LessonServices::lessonValue)("hideEmotes"), "1");
+    EXPECT_EQ(Finish(2), "Victory");
+}
+
+TEST_F(LobbyTest, TheResultTellsWhatThisMatchHasChanged)
+{
+    Give(R"({"fID": "commodityPvPStreak", "value": 2}, {"fID": "miscChest_1_0", "value": 0}, {"fID": "miscChest_9_0", "value": 1})");
+    ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [5, 25]})"));
+    EXPECT_EQ(PvPChests::GetAll().size(), 1u) << "The content doesn't know the other one.";
+    ASSERT_TRUE(EnterMatch() && AwaitRound(2) && Interrupt());
+    ASSERT_TRUE(Wait([] { return MenuController::GetMode() == MenuModes::pvp1v1Lobby; }, 90));
+    const UITextBlock& streak = *GetElements().winningStreakResultUI->uiTextBlockPromptValue;
+    EXPECT_EQ(streak.GetText(), "2/2");
+    EXPECT_TRUE(Wait([&] { return streak.GetText() == "0/2"; }, 10));
+    EXPECT_FALSE(GetElements().chestResultUI->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy());
 }
 
 } // namespace

@@ -48,11 +48,14 @@ TutorialPlace TutorialTarget::Find(std::string_view id, FocusOrientation side, b
         rest.remove_prefix(end + 1);
     }
     const Request request{.arguments = std::span(words).subspan(1, count - 1), .side = side, .isNew = isNew};
+    TutorialPlace nothing;
     for (const TutorialTarget* target : GetList()) {
         if (target->id != words[0])
             continue;
-        if (const TutorialPlace place = target->locate(request); place.element)
+        const TutorialPlace place = target->locate(request);
+        if (place.element)
             return place;
+        nothing.hidesMessage |= place.hidesMessage;
     }
-    return {};
+    return nothing;
 }

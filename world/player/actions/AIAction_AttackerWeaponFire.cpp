@@ -5,6 +5,7 @@
 #include "core/Rand.h"
 #include "engine/Time.h"
 #include "levelscript/BeaconManager.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
@@ -238,6 +239,9 @@ void AIAction_AttackerWeaponFire::FireShot(PlayerController& player, WeaponContr
         int flags = weapon.GetProjectileFlags() & ~(ProjectileCore::UseLastRaycast | ProjectileCore::ForceHideProjectile);
         if (!before.isCompletionShot)
             flags |= (isInstant ? ProjectileCore::UseLastRaycast : 0) | (targetTooClose ? ProjectileCore::ForceHideProjectile : 0);
+        else if (!test.killShotHit.aiBrain)
+            MatchServices::matchLogged->Broadcast(
+                "matchLogged", "KillShotAnomaly AIAction_AttackerWeaponFire.BrainActiveLateUpdate: killShotHit.aiBrain==null");
         weapon.SetObjectiveInfo(before.isKillShot, before.isCompletionShot, before.isCompletionShot, test.killShotHit);
         weapon.SetSourcePosition(true, source);
         weapon.SetTargetPosition(target);

@@ -42,6 +42,8 @@ void HUD_ZoomSlider::Initialise()
     SafeUI::SetRGBGeneric(uiImageBackground, colourDefault);
     if (!touchDetectZoom)
         touchDetectZoom.emplace(uiElementRegion);
+    if (hasScopeOverlay) // The last figure's heat picture goes with it.
+        HideScope(true);
     thermalVisible = scopeActive = hasScopeOverlay = thermalActive = false;
     scopeVisible = crosshairsVisibleExt = crosshairsVisibleInt = true;
     crosshairsVisible = !uiDefaultOverlayRoot || uiDefaultOverlayRoot->GetVisibility() == Visible;

@@ -1,0 +1,117 @@
+// A mission that some players play as a match against a bot.
+#include "flow/sessions/GameSession.h"
+#include "frontend/map/MenuMode_Map.h"
+#include "frontend/map/ModalDialog_WeaponCriteria.h"
+#include "frontend/map/XUIPanelMissionLoadingScreen.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/tutorial/MissionAliases.h"
+#include "missions/LessonServices.h"
+#include "missions/MatchServices.h"
+#include "missions/data/MetaMissionData.h"
+#include "pvp/replicas/ReplicaManager.h"
+#include "pvp/taunts/XUITauntPanel.h"
+#include "tests/pvp/MatchVisit.h"
+#include "ui/widgets/XUIButtonHelper.h"
+#include "world/weapons/RCHit.h"
+
+namespace
+{
+
+class MatchForMissionTest : public MatchVisit
+{
+protected:
+    /// The player has won the mission before it, and is on the map.
+    void SetUp() override
+    {
+        Change("data/TweakG_WW500061.JSON", R"("pvpEnabled": true)", R"("pvpEnabled": true, "exp11Data": "new")");
+        Change("data/TweakG_WW500061.JSON", "hideEmotes=1", "hideAds=1");
+        RestartServer();
+        ASSERT_TRUE(Play("mdeRifle", "1"));
+        ShootEnemies(5);
+        ASSERT_TRUE(LeaveResult().starts_with("Mission complete") && AwaitMode(MenuModes::map));
+    }
+    static MissionInstance GetAliased() { return {"RegionMDE", "mdeRifle", "2"}; }
+    static bool IsWon() { return GetAliased().GetMissionData()->GetObjectiveState(0); }
+
+    /// Through the map's loading screen, behind which the level is loaded before there is a match.
+    bool Enter()
+    {
+        Run(1);
+        MenuController::Instance()->gamePlayGameSession = MakeMissionSession(GetAliased());
+        MenuMode_Map::GetInstance()->StartLoading();
+        const XUIButtonHelper& begin = *World::FindObject<XUIPanelMissionLoadingScreen>()->buttonOverlayContinue;
+        if (!AwaitThat([&] { return begin.IsEnabled(); }))
+            return false;
+        Run(0.5f);
+        BeginClocks();
+        Touch(begin.GetSceneObject());
+        return AwaitRound(1);
+    }
+    /// Until the result shows.
+    bool Decide(bool win)
+    {
+        for (int round = 1; round <= 2; ++round) {
+            if (!AwaitRound(round))
+                return false;
+            const ReplicaKey me = GetMatch()->MyKey(), bot = GetMatch()->OpponentKey();
+            for (const ReplicaKey& player : {me, bot})
+                EXPECT_TRUE(ReplicaManager::Instance()->ReplicaInterface(player)) << "Both stand in the level.";
+            Pass(2); // The server's clock may be behind.
+            GetMatch()->ReplicateShot(win ? me : bot, win ? bot : me, MetaPvPShotType::Kill, {.damage = 255});
+        }
+        return Wait(&ModalDialog_MissionComplete::IsShowing, 60);
+    }
+};
+
+TEST_F(MatchForMissionTest, ItIsLostAndWonAsTheMissionAndEndsWithIt)
+{
+    ASSERT_TRUE(Enter());
+    EXPECT_EQ(GetMatch()->ClientName(GetMatch()->OpponentKey()), "Bruno");
+    EXPECT_EQ((*LessonServices::lessonValue)("hideAds"), "1");
+    const auto* taunts = World::FindObject<XUITauntPanel>();
+    EXPECT_FALSE(taunts && taunts->uiElementButtonRoot->GetIsVisibleInHierarchy());
+
+    ASSERT_TRUE(Decide(false));
+    const auto& result = *World::FindObject<ModalDialog_MissionComplete>();
+    EXPECT_EQ(result.uiTextBlockHeaderTitle2->GetText(), "A sniper got you.");
+    EXPECT_FALSE(IsWon());
+    Pass(3);
+    const std::int64_t cash = Count("commodityCash");
+    Touch(result.buttonRestart->GetSceneObject());
+    ASSERT_TRUE(Wait([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_WeaponCriteria>() != nullptr; }, 10));
+    Pass(1);
+    Touch("Button: Secondary"); // His rifle will do.
+    ASSERT_TRUE(Decide(true));
+    EXPECT_TRUE(IsWon());
+    const std::int64_t paid = Count("commodityCash") - cash;
+    EXPECT_GT(paid, 0);
+    EXPECT_EQ(LeaveResult(), fmt::format("Mission complete: {0} Mission, {0} Total", paid));
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+
+    EXPECT_FALSE(GetMatch());
+    ASSERT_TRUE(Play("mdeRifle", "1"));
+    constexpr int armour = 64;
+    RCHit hit;
+    hit.collisionTag = armour;
+    (*MatchServices::conditionHit)(hit);
+    EXPECT_EQ(hit.collisionTag, armour) << "Armour stops bullets in missions.";
+}
+
+/// A match has no pause, so he gives it up by closing the game.
+TEST_F(MatchForMissionTest, WhoGivesItUpCanPlayItAgain)
+{
+    ASSERT_TRUE(Enter());
+    Pass(1);
+    BeginAnew();
+    Start();
+    ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
+    EXPECT_FALSE(GetMatch());
+    EXPECT_FALSE(IsWon());
+    EXPECT_EQ(Count("commodityQuitPvP"), 0);
+    ASSERT_TRUE(Enter() && Decide(false));
+    EXPECT_EQ(LeaveResult(), "Mission failed: 0 Total");
+    ASSERT_TRUE(AwaitMode(MenuModes::map) && OpenLobby());
+    EXPECT_EQ(GetLobby().GetInterfaceMode(), InterfaceMode::Intro);
+}
+
+} // namespace
