@@ -137,10 +137,10 @@ void SupplyServices()
     MissionServices::checkLevelUp = Bind([] { return CheckForAutoLevelUp(); });
     MissionServices::showLevelUp = Bind(&ShowLevelUpSequence);
     ShopServices::waitingSupplyDrop = Bind([]() -> std::string {
-        const auto chests = LootDropManager::Instance()->GetChests();
-        if (chests.empty())
+        if (!LootDropManager::Instance()->GetIsActive())
             return "";
-        return chests.back() == LootDropManager::ChestType::Epic ? "gachaSupplyDropE" : "gachaSupplyDrop";
+        const auto chests = LootDropManager::Instance()->GetChests();
+        return !chests.empty() && chests.back() == LootDropManager::ChestType::Epic ? "gachaSupplyDropE" : "gachaSupplyDrop";
     });
     EffectServices::canShowShadows = Bind([] { return DeviceSettings::PerfIsAtLeast(Hardware::iDevice::iPadMini2); });
 }

@@ -109,6 +109,11 @@ bool DescribeAs(CardLook& look)
 
 CardLook CardLook::Of(SharedCard card)
 {
+    if (card && card->fID.find(':') != std::string::npos) { // With an amount, no definition is found.
+        MetaCard bare = *card;
+        bare.fID = CardStore::TrimFriendly(card->fID);
+        card = std::make_shared<const MetaCard>(std::move(bare));
+    }
     CardLook look;
     look.definition = card ? CardDefinitionManager::CardDefinition(card->fID) : nullptr;
     if (!look.definition)
@@ -131,7 +136,6 @@ CardLook CardLook::Of(const std::string& friendlyID)
     std::optional<MetaCard> card = CardDefinitionManager::DummyCardFromFriendlyID(friendlyID);
     if (!card)
         return {};
-    card->fID.resize(CardStore::TrimFriendly(card->fID).size()); // With an amount, no definition is found.
     return Of(std::make_shared<const MetaCard>(*std::move(card)));
 }
 

@@ -96,7 +96,7 @@ UINotifyCounts CountRewards()
 const SocialTab tab(SocialPage::DailyRewards, {.title = "TX_DAILYREWARDS_TabTitle",
                                                .sprite = "Calendar",
                                                .shortTitle = "TX_DAILYREWARDS_TabShort",
-                                               .isShown = [] { return CountCalendars().forInspection > 0; },
+                                               .isEnabled = [] { return CountCalendars().forInspection > 0; },
                                                .count = &CountRewards,
                                                .open =
                                                    [] {

@@ -7,6 +7,7 @@
 #include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
+#include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MissionSelection.h"
 #include "ui/framework/element/UIElement.h"
@@ -62,7 +63,9 @@ const TutorialTarget missionMode("missionMode", [](const Request& request) {
 const TutorialTarget introContinue("introContinue", [](const Request&) { return FindOnMap(&FindIntroButton); });
 const TutorialTarget buyWeapon("buyWeapon", [](const Request&) { return FindOnMap(&FindWayToWeapon); });
 
-const TutorialTarget supplyDrop("supplyDrop", [](const Request&) {
+const TutorialTarget supplyDrop("supplyDrop", [](const Request&) -> TutorialPlace {
+    if (MenuOverlay_ShopFoldout::IsOpen()) // The way goes on there.
+        return {};
     return FindOnMap([](const MenuMode_Map& map) -> UIElement* { return map.FindMiniPanelElement<XUIMapMiniPanel_SupplyDrop>(); });
 });
 

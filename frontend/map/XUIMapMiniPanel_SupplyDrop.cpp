@@ -1,22 +1,9 @@
 #include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
 
-#include "engine/World.h"
 #include "frontend/cards/LootDropManager.h"
 #include "frontend/cards/XUIPanelLootDropMini.h"
 #include "missions/LessonServices.h"
 #include "tuning/MetaConsts.h"
-
-namespace
-{
-
-void Collect()
-{
-    const LootDropManager& drops = *LootDropManager::Instance();
-    if (drops.GetChestCount() > 0 && !drops.GetStallUIRefresh())
-        World::StartTask([]() -> Task<> { co_await LootDropManager::Instance()->Collect(); }());
-}
-
-} // namespace
 
 bool XUIMapMiniPanel_SupplyDrop::IsAvailable() const
 {
@@ -27,7 +14,6 @@ bool XUIMapMiniPanel_SupplyDrop::IsAvailable() const
 void XUIMapMiniPanel_SupplyDrop::Populate()
 {
     auto& panel = GetSceneObject().RequireComponent<XUIPanelLootDropMini>();
-    panel.SetEventHandler(Bind(&Collect));
     panel.InstallEventHandlers();
     panel.Populate();
 }

@@ -1,4 +1,4 @@
-// XUIMapMiniPanel_SupplyDrop.h: tells on the map when the next supply drop comes. A tap opens those that wait.
+// XUIMapMiniPanel_SupplyDrop.h: tells on the map when the next supply drop comes. A tap leads to it in the shop.
 #pragma once
 
 #include "frontend/map/MapPanels.h"

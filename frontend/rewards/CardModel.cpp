@@ -67,17 +67,18 @@ Task<> HoldOn()
     co_await never;
 }
 
+/// All viewers share their places, of which large pictures have only a few.
 std::shared_ptr<AssetRef> LoadCardAsset(const std::string& path)
 {
-    return AssetManager::AssetExists(path) ? CardMaterialManager::Instance()->LoadAsset(path, CardMaterialManager::CardGFXType::Large)
+    return AssetManager::AssetExists(path) ? CardMaterialManager::Instance()->LoadAsset(path, CardMaterialManager::CardGFXType::Small)
                                            : nullptr;
 }
 
-Task<> ShowTemplate(std::string path, CardModel::Loaded onLoaded)
+Task<> ShowFile(std::string path, CardModel::Loaded onLoaded)
 {
     std::optional<UIHelper::ServerWaitScope> wait(std::in_place, -1.f);
     co_await NextFrame{};
-    const std::shared_ptr<AssetRef> asset = LoadCardAsset(path + ".json");
+    const std::shared_ptr<AssetRef> asset = LoadCardAsset(path);
     if (asset && !asset->Loaded())
         co_await asset;
     const auto* original = asset ? asset->GetAsset<SceneObject>() : nullptr;
@@ -90,6 +91,16 @@ Task<> ShowTemplate(std::string path, CardModel::Loaded onLoaded)
     const OwnCopy model(*original);
     onLoaded(model.Get(), nullptr);
     co_await HoldOn();
+}
+
+Task<> ShowTemplate(std::string path, CardModel::Loaded onLoaded)
+{
+    return ShowFile(std::move(path) + ".json", std::move(onLoaded));
+}
+
+Task<> ShowPack(std::string kind, CardModel::Loaded onLoaded)
+{
+    return ShowFile("Assets/Content/Base/Interface/CardPack/Prefabs/PF_Cardpack_" + std::move(kind) + ".prefab", std::move(onLoaded));
 }
 
 Task<> ShowFigure(std::string key, CardModel::Loaded onLoaded)
@@ -196,7 +207,7 @@ Task<> ShowWeaponSkin(std::string id, CardModel::Loaded onLoaded)
 
 void CardModel::Show(Kind kind, const std::string& id, Loaded onLoaded)
 {
-    constexpr std::array shows{&ShowTemplate, &ShowFigure, &ShowWeapon, &ShowBulletSkin, &ShowWeaponSkin};
+    constexpr std::array shows{&ShowTemplate, &ShowFigure, &ShowWeapon, &ShowBulletSkin, &ShowWeaponSkin, &ShowPack};
 
     Clear();
     showing = World::StartTask(shows.at(static_cast<std::size_t>(kind))(id, std::move(onLoaded)));

@@ -1,4 +1,4 @@
-// CardModel.h: the 3D model of a card: a weapon, a skin, a figure or any template.
+// CardModel.h: the 3D model of a card: a weapon, a skin, a figure, a pack or any template.
 //
 //     model.Show(CardModel::Kind::Weapon, "weaponRifle", Bind<&Viewer::Place>(this));
 //     ...
@@ -19,7 +19,8 @@ public:
         Figure,     ///< by its key, such as "SE:squadMila_Head+squadMila_Body"
         Weapon,     ///< the others by their friendly ids
         BulletSkin, ///< turns by itself
-        WeaponSkin  ///< on the model that shows skins
+        WeaponSkin, ///< on the model that shows skins
+        Pack        ///< by its kind, such as "Supply"
     };
     /// The second one is that of a pair of weapons, else null. Both stand where their parts expect them, and their new owner only moves
     /// them. Both are null if there is nothing to show.

@@ -41,6 +41,11 @@ void CardPack::SetLook(const CardLayoutPackSetup& setup) const
     for (const Ref<Renderer>& renderer : packRenderers)
         if (type < packMaterials.size())
             renderer->SetMaterial(packMaterials[type]);
+    const auto shown = std::ranges::find_if(
+        packShapes, [&](const CardPackShape& shape) { return shape.types.empty() || std::ranges::count(shape.types, setup.packType) > 0; });
+    for (auto shape = packShapes.begin(); shape != packShapes.end(); ++shape)
+        for (const Ref<SceneObject>& part : shape->parts)
+            part->SetActive(shape == shown);
     for (std::size_t i = 0; i < packRarityObjects.size(); ++i)
         packRarityObjects[i]->SetActive(i == static_cast<std::size_t>(setup.packRarity));
 }

@@ -10,6 +10,14 @@ class Camera;
 class Material;
 class Renderer;
 
+/// What packs of some kinds look like while they open.
+struct CardPackShape {
+    REFLECTED(CardPackShape)
+
+    std::vector<CardLayout::PackType> types; ///< empty for all that have no other shape
+    std::vector<Ref<SceneObject>> parts;     ///< such as a box, and the lid that flies off
+};
+
 class CardPack final : public Component
 {
     REFLECTED_OBJECT(CardPack)
@@ -19,6 +27,7 @@ public:
     Ref<SceneObject> places;                  ///< its first child has the place of a single card, the next one those of two, and so on
     std::vector<Ref<Material>> packMaterials; ///< one for each CardLayout::PackType
     std::vector<Ref<Renderer>> packRenderers;
+    std::vector<CardPackShape> packShapes;           ///< the first that fits shows
     std::vector<Ref<SceneObject>> packRarityObjects; ///< what tells one CardLayout::Rarity from the other
 
     /// Shows so many cards and gives them their places. If there aren't enough cards or places, it's fewer.

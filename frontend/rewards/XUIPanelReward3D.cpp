@@ -14,11 +14,13 @@
 #include "engine/graphics/LineRenderer.h"
 #include "engine/graphics/Shader.h"
 #include "engine/particles/ParticleSystem.h"
+#include "flow/menus/MenuController.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUISalesInfoSpecialty.h"
 #include "frontend/rewards/RewardStage.h"
+#include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/viewport/UIViewport3D.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -73,6 +75,8 @@ void XUIPanelReward3D::CleanUp()
     modelType = ModelType::Unknown;
     swinging.clear();
     cardModel.Clear();
+    if (weaponEffect)
+        World::Destroy(std::exchange(weaponEffect, nullptr));
     place.reset();
     if (fullScreenCardUI) {
         fullScreenCardUI->CleanUp();
@@ -82,7 +86,7 @@ void XUIPanelReward3D::CleanUp()
 
 // ---- What it shows
 
-void XUIPanelReward3D::Populate(const std::string& newRewardID)
+void XUIPanelReward3D::Begin(const std::string& newRewardID, bool forOffer)
 {
     CleanUp();
     ShowSalesInfo({}, "");
@@ -90,6 +94,12 @@ void XUIPanelReward3D::Populate(const std::string& newRewardID)
     HideViewports();
     SetMargins({});
     rewardID = newRewardID;
+    isForOffer = forOffer;
+}
+
+void XUIPanelReward3D::Populate(const std::string& newRewardID)
+{
+    Begin(newRewardID, false);
     const FriendlyIDData reward(rewardID);
     const CardLook look = CardLook::Of(reward);
     if (!look.definition)
@@ -109,6 +119,17 @@ void XUIPanelReward3D::Populate(const std::string& newRewardID)
     else if (request.type == ModelType::WeaponSkin)
         ShowSalesInfo({}, TextManager::Msg("TX_FULLSCREENCARD_Type_WeaponSkin"));
     Load(request);
+}
+
+void XUIPanelReward3D::PopulateForOffer(const std::string& newRewardID)
+{
+    Begin(newRewardID, true);
+    const FriendlyIDData reward(rewardID);
+    const CardLook look = CardLook::Of(reward);
+    if (look.kind == CardLook::Kind::Weapon)
+        Load(FindModel(look));
+    else if (look.definition && fullScreenCardUI)
+        ShowCard(reward);
 }
 
 XUIPanelReward3D::ModelRequest XUIPanelReward3D::FindModel(const CardLook& look)
@@ -190,7 +211,7 @@ void XUIPanelReward3D::Show(UIViewport3D& viewport, Camera& camera, Layers layer
 void XUIPanelReward3D::ShowCard(const FriendlyIDData& reward)
 {
     place.emplace();
-    fullScreenCardUI->Populate(reward, XUIFullScreenCard::Usage::Unknown);
+    fullScreenCardUI->Populate(reward, isForOffer ? XUIFullScreenCard::Usage::Offer : XUIFullScreenCard::Usage::Unknown);
     fullScreenCardUI->SetActive(true);
     Show(*uiViewport3DContentFG, *uiCameraContentFG, RewardStage::layer);
 }
@@ -229,6 +250,7 @@ void XUIPanelReward3D::OnLoaded(SceneObject* model, SceneObject* second)
         PlaceTemplate(*model);
         break;
     }
+    placedAt = Time::unscaledTime;
     for (SceneObject* each : {model, second})
         if (each)
             swinging.push_back({.model = each, .rotation = each->GetTransform().GetRotation()});
@@ -273,7 +295,7 @@ void XUIPanelReward3D::PlaceWeapon(SceneObject& model, SceneObject* second)
     model.GetTransform().SetLocalRotation(Quaternion::identity);
 
     const auto locators = model.GetComponentsInChildren<WeaponViewLocator>(true);
-    auto view = std::ranges::find(locators, "Camera_card", &WeaponViewLocator::GetName);
+    auto view = std::ranges::find(locators, isForOffer ? "Camera_reward" : "Camera_card", &WeaponViewLocator::GetName);
     if (view == locators.end())
         view = std::ranges::find(locators, "Camera_body", &WeaponViewLocator::GetName);
     Transform& camera = uiCameraContentBG->GetTransform();
@@ -284,6 +306,19 @@ void XUIPanelReward3D::PlaceWeapon(SceneObject& model, SceneObject* second)
         camera.SetRotation(Quaternion::Euler(locator.GetRotation().GetEuler() + camBodyOffsetRot));
     }
     Show(*uiViewport3DContentBG, *uiCameraContentBG, modelLayer);
+    if (isForOffer)
+        AddOfferEffect();
+}
+
+void XUIPanelReward3D::AddOfferEffect()
+{
+    const UIPrefabContainer* prefabs = MenuController::uiPrefabs();
+    if (!prefabs || !prefabs->prefabWeaponOfferEffect)
+        return;
+    weaponEffect = &World::InstantiateInactive(*prefabs->prefabWeaponOfferEffect);
+    Put(*weaponEffect, *goCardContentWeapon);
+    Helper::SetLayer(*weaponEffect, modelLayer, true);
+    weaponEffect->SetActive(true);
 }
 
 void XUIPanelReward3D::PlaceBullet(SceneObject& model)
@@ -317,8 +352,10 @@ void XUIPanelReward3D::PlaceSkin(SceneObject& model)
 
 void XUIPanelReward3D::EachFrame()
 {
-    const float limit = modelType == ModelType::Weapon ? 15 : 30; ///< degrees to each side
-    const Quaternion turn = Quaternion::Euler(0, limit * float(std::sin(Time::unscaledTime)), 0);
+    const float limit = isForOffer ? 24 : modelType == ModelType::Weapon ? 15 : 30; ///< degrees to each side
+    // In radians. In offers a swing takes four seconds, and begins in the middle.
+    const double phase = isForOffer ? (Time::unscaledTime - placedAt) * std::numbers::pi / 2 : Time::unscaledTime;
+    const Quaternion turn = Quaternion::Euler(0, limit * float(std::sin(phase)), 0);
     for (const Swinging& each : swinging)
         if (each.model)
             each.model->GetTransform().SetRotation(turn * each.rotation);

@@ -43,6 +43,8 @@ public:
 
     /// A friendly id, which an amount may follow. What has neither model nor card shows nothing.
     void Populate(const std::string& newRewardID);
+    /// As offers show it, which have their own labels: a weapon swings amid an effect, and all else is its card.
+    void PopulateForOffer(const std::string& newRewardID);
     void CleanUp();
 
     /// Whether rewards of that kind are shown as cards, if it has one. At first commodities, perks and squad members are.
@@ -88,6 +90,8 @@ private:
         Quaternion rotation; ///< as it was placed, in the world
     };
 
+    /// Shows nothing any more, and takes that reward.
+    void Begin(const std::string& newRewardID, bool forOffer);
     static ModelRequest FindModel(const CardLook& look);
     void ShowSalesInfo(const std::vector<std::string>& specialties, const std::string& additionalInfo) const;
     void ShowCard(const FriendlyIDData& reward);
@@ -98,7 +102,7 @@ private:
     void PlaceWeapon(SceneObject& model, SceneObject* second);
     void PlaceBullet(SceneObject& model);
     void PlaceSkin(SceneObject& model);
-    void Swing();
+    void AddOfferEffect();
     static void Show(UIViewport3D& viewport, Camera& camera, Layers layer);
     void HideViewports() const;
     void SetMargins(RectOffset margin) const;
@@ -109,6 +113,9 @@ private:
     std::array<std::optional<RectOffset>, 8> viewportMargins; ///< by ModelType
     std::string rewardID;
     ModelType modelType = ModelType::Unknown;
+    bool isForOffer = false;
     CardModel cardModel;
     std::vector<Swinging> swinging;
+    double placedAt = 0; ///< when the model came, in unscaled time
+    Ref<SceneObject> weaponEffect;
 };

@@ -4,6 +4,7 @@
 #include "data/PlayerPrefsHelper.h"
 #include "engine/Time.h"
 #include "engine/platform/Preferences.h"
+#include "flow/menus/IMenuOverlay.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/social/foldout/SocialTab.h"
 #include "player/ProfileManager.h"
@@ -119,6 +120,9 @@ Task<> InboxManager::OnProfileReady(int /*bootCount*/)
 
 void InboxManager::EachFrame()
 {
+    const IMenuOverlay* shop = *MenuController::shopFoldout;
+    if (shop && shop->IsOverlayEnabled())
+        return; // What has become due meanwhile is asked for when it closes.
     if (GetCurrentModeIsStable() && MenuController::GetMode() != MenuModes::inGame && ProfileManager::ProfileValid())
         poll->Update();
 }

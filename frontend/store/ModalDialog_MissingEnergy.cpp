@@ -4,8 +4,11 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/CardDefinitionManager.h"
+#include "cards/CommodityCalculator.h"
 #include "cards/VIPManager.h"
 #include "cards/kinds/CommodityCardDefinition.h"
+#include "engine/Time.h"
+#include "engine/graphics/Material.h"
 #include "frontend/cards/Obtain.h"
 #include "player/CardAmount.h"
 #include "player/CardRequests.h"
@@ -13,14 +16,15 @@
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
-#include "ui/shell/NamesAndIcons.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
 #include "ui/text/TimeFormats.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -32,37 +36,43 @@ constexpr std::int32_t lowestStake = 1;
 
 struct EnergyKind {
     AdManager::Zone zone = AdManager::Zone::Unknown;
-    std::string price;         ///< of one point; empty if it isn't for sale
-    const char* purchase = ""; ///< for analytics
+    std::vector<std::string> price = {}; ///< of one point; empty if it isn't for sale
+    const char* purchase = "";           ///< for analytics
+    Color colour{1, 0, 1, 1};
+    Ref<Material> ModalDialog_MissingEnergy::* largeIcon = &ModalDialog_MissingEnergy::largeIconMaterial_Energy;
 };
 
 EnergyKind GetKind(std::string_view commodity)
 {
+    using enum AdManager::Zone;
+    using Dialog = ModalDialog_MissingEnergy;
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    const auto first = [](const std::vector<std::string>& costs) { return costs.empty() ? "" : costs.front(); };
     if (commodity == "commodityEnergy")
-        return {AdManager::Zone::Energy, first(consts.energyCost), "energyPurchase"};
+        return {Energy, consts.energyCost, "energyPurchase", UIPalette::cStB, &Dialog::largeIconMaterial_Energy};
     if (commodity == "commodityEventEnergy")
-        return {AdManager::Zone::EnergyEvent, first(consts.eventEnergyCost), "eventEnergyPurchase"};
+        return {EnergyEvent, consts.eventEnergyCost, "eventEnergyPurchase", UIPalette::cStO, &Dialog::largeIconMaterial_EventEnergy};
     if (commodity == "commodityPvPEnergy")
-        return {AdManager::Zone::EnergyPvP, first(consts.pvpEnergyCost), "pvpEnergyPurchase"};
+        return {EnergyPvP, consts.pvpEnergyCost, "pvpEnergyPurchase", UIPalette::cStG, &Dialog::largeIconMaterial_PvPEnergy};
     return {};
 }
 
-std::string GetPrice(std::string_view pointPrice, std::int64_t points)
+/// Empty if it isn't for sale. A button shows one currency: that of which it costs most.
+std::string GetPrice(const std::vector<std::string>& pointPrice, std::int64_t points)
 {
-    const std::optional<CardAmount> price = CardAmount::Read(pointPrice);
-    return price ? CardAmount{price->friendlyID, price->count * points}.ToText() : "";
+    const CommodityCalculator sum(pointPrice);
+    const CardAmount price = sum.FetchLargestTotal();
+    return sum.HasTotal() ? CardAmount{price.friendlyID, price.count * points}.ToText() : "";
 }
 
-/// A sign for each point: those that he has, and those that he lacks.
-std::string DrawPoints(const std::string& commodity, std::int32_t owned, std::int32_t whole)
+/// "<IMG>" in the text is the sign of that energy, and "<VALUE>" a number that stands out. The other number is for "<CAP>", or for
+/// "<TOTAL>": what he would have then.
+std::string GetPrompt(std::string_view key, const std::string& commodity, std::int32_t value, std::int32_t other = 0)
 {
-    constexpr std::int32_t mostSigns = 10;
-    std::string signs;
-    for (std::int32_t i = 0; i < whole && whole <= mostSigns; ++i)
-        signs += i < owned ? fmt::format("<?{}:s1.4>", GetCommodityAtlasSprite(commodity)) : "<?EnergyEmpty:s1.4>";
-    return signs;
+    return TextManager::Msg(fmt::format("TX_DIALOG_MissingEnergy_{}", key),
+                            {{"<IMG>", fmt::format("<?MET_{}>", commodity)},
+                             {"<VALUE>", fmt::format("{}{}</>", UIPalette::ToTextToken(UIPalette::cBN), FormatNumber(value))},
+                             {"<CAP>", FormatNumber(other)},
+                             {"<TOTAL>", FormatNumber(other)}});
 }
 
 } // namespace
@@ -104,6 +114,8 @@ void ModalDialog_MissingEnergy::Populate()
     ownedAtFirst = ProfileManager::Instance()->CommodityProduction(payload.commodity);
     const bool isForStart = payload.cost > 0;
     SafeUI::SetText(uiTextBlockHeaderTitle, TextManager::Msg(isForStart ? "TX_DIALOG_MissingEnergy_Title" : "TX_" + payload.commodity));
+    ShowKind();
+    uiTextBlockInfoEnergy->SetVisibility(isForStart ? Visible : Collapsed);
     uiElementPvP->SetVisibility(payload.commodity == "commodityPvPEnergy" && payload.cost > lowestStake ? Visible : Collapsed);
 
     const EnergyKind kind = GetKind(payload.commodity);
@@ -111,10 +123,20 @@ void ModalDialog_MissingEnergy::Populate()
     const bool hasAdvert = adverts.GetHasItem(kind.zone) && adverts.AreViewCriteriaMet(kind.zone);
     uiElementAdvert->SetVisibility(hasAdvert ? Visible : Collapsed);
     uiElementBuySingle->SetVisibility(hasAdvert ? Collapsed : Visible);
-    const std::string points = FormatNumber(kind.zone == AdManager::Zone::EnergyEvent ? 1 : 2);
-    uiTextBlockAdvert->SetText(TextManager::Msg("TX_DIALOG_MissingEnergy_Advert_PromptCombined", {{"<VALUE>", points}}));
     buttonAdvert->Show({.cost = std::string(XUIPurchaseButton::viewAd)});
     Show(GetState());
+}
+
+void ModalDialog_MissingEnergy::ShowKind() const
+{
+    const EnergyKind kind = GetKind(payload.commodity);
+    for (UIImage* image : uiBatteryImages)
+        image->SetAtlasSprite("MET_" + payload.commodity);
+    if (Material* icon = this->*kind.largeIcon)
+        for (UIImage* image : uiLargeBatteryImages)
+            image->SetImageMaterial(icon);
+    for (UIElement* element : uiColouredElements)
+        SafeUI::SetColourGeneric(element, kind.colour);
 }
 
 ModalDialog_MissingEnergy::State ModalDialog_MissingEnergy::GetState() const
@@ -125,7 +147,8 @@ ModalDialog_MissingEnergy::State ModalDialog_MissingEnergy::GetState() const
                 .capacity = definition ? definition->produceCap : 0,
                 .needed = GetAdjustedEnergyCost(payload.cost, payload.use),
                 .vipVersion = VIPManager::Instance()->GetCacheVersion(),
-                .stake = static_cast<std::int32_t>(std::floor(GetAffordablePvPCost(owned)))};
+                .stake = static_cast<std::int32_t>(std::floor(GetAffordablePvPCost(owned))),
+                .isFirstPointFree = GetAdjustedEnergyCost(lowestStake, EnergyUse::PvP) == 0};
     const float rate = definition ? VIPManager::GetAdjustedProduceRate(*definition) : 0;
     if (!state.IsFull() && rate > 0) {
         constexpr float secondsPerDay = 86'400;
@@ -141,34 +164,47 @@ void ModalDialog_MissingEnergy::Show(const State& state)
         return;
     const bool isVIPNews = !shown || shown->vipVersion != state.vipVersion;
     shown = state;
-    const std::int32_t whole = payload.cost > 0 ? state.needed : state.capacity;
-    uiTextBlockOwned->SetText(
-        TextManager::Msg(payload.cost > 0 ? "TX_DIALOG_MissingEnergy_Info_Prompt_V2" : "TX_DIALOG_MissingEnergy_Title_Prompt",
-                         {{"<IMG>", DrawPoints(payload.commodity, state.owned, whole)},
-                          {"<VALUE>", FormatNumber(state.owned)},
-                          {"<CAP>", FormatNumber(whole)}}));
-    uiTextBlockWait->SetText(state.IsFull() ? TextManager::Msg("TX_DIALOG_MissingEnergy_Wait_Full")
-                                            : TextManager::Msg("TX_DIALOG_MissingEnergy_Wait_PromptCombined_V2",
-                                                               {{"<VALUE>", FormatTimeCountdown(std::chrono::seconds(state.seconds))}}));
+    const std::string& commodity = payload.commodity;
+    uiTextBlockHeaderEnergyPrompt->SetText(GetPrompt("Title_Prompt", commodity, state.owned, state.capacity));
+    uiTextBlockInfoEnergy->SetText(GetPrompt("Info_Prompt_V2", commodity, state.needed));
+    uiTextBlockWait->SetText(GetPrompt("Wait_PromptCombined_V2", commodity, 1));
+    uiTextBlockWaitTimer->SetText(FormatTimeCountdown(std::chrono::seconds(state.seconds)));
+    uiTextBlockWaitTimer->SetVisibility(state.IsFull() ? Hidden : Visible);
     const bool canBegin = payload.cost > 0 && HasEnough(state);
     buttonWait->SetText(
         TextManager::Msg(canBegin ? "TX_DIALOG_MissingEnergy_Wait_ButtonText_Play" : "TX_DIALOG_MissingEnergy_Wait_ButtonText"));
-    uiTextBlockPvP->SetText(TextManager::Msg("TX_DIALOG_MissingEnergy_PvP_PromptCombined", {{"<VALUE>", FormatNumber(state.stake)}}));
-    buttonPvP->EnableButton(state.stake >= lowestStake);
+    ShowStake(state);
 
-    const std::string price = GetKind(payload.commodity).price;
+    const EnergyKind kind = GetKind(commodity);
     const std::int32_t missing = std::max(state.capacity - state.owned, 0);
     const auto showPurchase = [&](XUIPurchaseButton& button, UITextBlock& text, const char* key, std::int32_t points) {
-        text.SetText(TextManager::Msg(key, {{"<VALUE>", FormatNumber(state.owned + points)}}));
-        if (!button.Show({.cost = GetPrice(price, points)}))
+        text.SetText(GetPrompt(key, commodity, 1, state.owned + points));
+        const bool isForSale = button.Show({.cost = GetPrice(kind.price, points)});
+        if (!isForSale)
             button.ShowText(TextManager::Msg("TX_OFFER_Panel_Unavailable"));
-        button.Enable(!state.IsFull() && !price.empty());
+        button.Enable(isForSale && !state.IsFull());
     };
-    showPurchase(*buttonBuySingle, *uiTextBlockBuySingle, "TX_DIALOG_MissingEnergy_BuySingle_PromptCombined", std::min(missing, 1));
-    showPurchase(*buttonBuyRefill, *uiTextBlockBuyRefill, "TX_DIALOG_MissingEnergy_BuyRefill_PromptCombined", missing);
+    showPurchase(*buttonBuySingle, *uiTextBlockBuySingle, "BuySingle_PromptCombined", std::min(missing, 1));
+    showPurchase(*buttonBuyRefill, *uiTextBlockBuyRefill, "BuyRefill_PromptCombined", missing);
+    const bool isEvent = kind.zone == AdManager::Zone::EnergyEvent;
+    const std::int32_t gain = isEvent ? 1 : 2;
+    uiTextBlockAdvert->SetText(
+        GetPrompt(isEvent ? "BuyRefill_PromptCombined" : "Advert_PromptCombined", commodity, gain, state.owned + gain));
     buttonAdvert->Enable(!state.IsFull());
     if (isVIPNews)
         ShowVIP();
+}
+
+void ModalDialog_MissingEnergy::ShowStake(const State& state) const
+{
+    const auto show = [](UIElement& element, bool isShown) { element.SetVisibility(isShown ? Visible : Hidden); };
+    show(*uiTextBlockPvPCost1Free, state.isFirstPointFree);
+    show(*uiImagePvPCost1Ghost, !state.isFirstPointFree);
+    show(*uiImagePvPCost1, !state.isFirstPointFree && state.stake >= lowestStake);
+    show(*uiImagePvPCost2, state.stake >= lowestStake + 1);
+    show(*uiImagePvPCost3, state.stake >= lowestStake + 2);
+    uiTextBlockPvP->SetText(GetPrompt("PvP_PromptCombined", payload.commodity, state.owned));
+    buttonPvP->EnableButton(state.stake >= lowestStake);
 }
 
 void ModalDialog_MissingEnergy::ShowVIP()
@@ -192,6 +228,8 @@ void ModalDialog_MissingEnergy::EachFrame()
         return;
     const State state = GetState();
     Show(state);
+    // It rises for 2.5 seconds, and stays full for half a second.
+    uiImageWaitEnergy->SetFillAmount(state.IsFull() ? 1 : std::min(static_cast<float>(std::fmod(Time::unscaledTime * 0.4, 1.2)), 1.f));
     if (HasEnough(state) && !isBusy && !hasEnough && UIRoot::GetTopActiveModalRoot() == GetRoot())
         StartRoutine(TellOfEnough());
 }

@@ -5,6 +5,8 @@
 #include "frontend/store/Energy.h"
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 
+class Material;
+class UIImage;
 class XUIPurchaseButton;
 
 /// While it's open energy grows, and so may what is free change: it shows what holds now.
@@ -25,11 +27,20 @@ public:
     static Task<Answer> Ask(Payload payload);
     static bool IsShowing() { return FindOpen<ModalDialog_MissingEnergy>() != nullptr; }
 
-    Ref<UITextBlock> uiTextBlockOwned;
+    Ref<UITextBlock> uiTextBlockHeaderEnergyPrompt; ///< what he has, and how much there is room for
+    Ref<UITextBlock> uiTextBlockInfoEnergy;         ///< what the start costs
+    Ref<UIImage> uiImageWaitEnergy;                 ///< fills again and again while it grows
     Ref<UITextBlock> uiTextBlockWait;
+    Ref<UITextBlock> uiTextBlockWaitTimer;
     Ref<XUIButtonHelper> buttonWait;
     Ref<UIElement> uiElementPvP;
     Ref<UITextBlock> uiTextBlockPvP;
+    // A sign for each point of the stake that he can afford. The first has a faint one behind it, or a word in its place if it's free.
+    Ref<UIImage> uiImagePvPCost1;
+    Ref<UIImage> uiImagePvPCost1Ghost;
+    Ref<UITextBlock> uiTextBlockPvPCost1Free;
+    Ref<UIImage> uiImagePvPCost2;
+    Ref<UIImage> uiImagePvPCost3;
     Ref<XUIButtonHelper> buttonPvP;
     // Only one of these two is there.
     Ref<UIElement> uiElementAdvert;
@@ -43,6 +54,13 @@ public:
     Ref<UIElement> uiElementVIP;
     Ref<UITextBlock> uiTextBlockVIP;
     Ref<XUIButtonHelper> buttonGoVIP;
+    // What follows the kind of energy: by its sprite, by one of the three materials, and by its colour.
+    std::vector<Ref<UIImage>> uiBatteryImages;
+    std::vector<Ref<UIImage>> uiLargeBatteryImages;
+    std::vector<Ref<UIElement>> uiColouredElements;
+    Ref<Material> largeIconMaterial_Energy;
+    Ref<Material> largeIconMaterial_EventEnergy;
+    Ref<Material> largeIconMaterial_PvPEnergy;
     TRANSIENT Payload payload;
     TRANSIENT Answer answer;
 
@@ -63,13 +81,16 @@ private:
         std::int32_t needed = 0;   ///< for the start, as it is now; 0 for none
         std::int64_t seconds = 0;  ///< until the next point
         std::int64_t vipVersion = 0;
-        std::int32_t stake = 0; ///< the highest that he could play a match for
+        std::int32_t stake = 0;        ///< the highest that he could play a match for
+        bool isFirstPointFree = false; ///< of a stake
 
         bool IsFull() const { return owned >= capacity; }
         bool operator==(const State&) const = default;
     };
     State GetState() const;
+    void ShowKind() const;
     void Show(const State& state);
+    void ShowStake(const State& state) const;
     void ShowVIP();
     bool HasEnough(const State& state) const { return payload.cost > 0 ? state.owned >= state.needed : state.IsFull(); }
 

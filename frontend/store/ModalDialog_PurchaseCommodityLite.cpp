@@ -27,8 +27,7 @@ const char* GetStoreName(StoreType store)
 
 bool ModalDialog_PurchaseCommodityLite::CanOpen(StoreType store)
 {
-    const auto* open = FindOpen<ModalDialog_PurchaseCommodityLite>();
-    return !GetCurrencyOfferTypes(store).empty() && (!open || open->payload.store != store);
+    return !GetCurrencyOfferTypes(store).empty() && !FindOpen<ModalDialog_PurchaseCommodityLite>();
 }
 
 Task<bool> ModalDialog_PurchaseCommodityLite::Open(StoreType store)

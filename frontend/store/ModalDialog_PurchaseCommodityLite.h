@@ -17,7 +17,7 @@ public:
     };
     using Answer = bool; ///< whether he has got something
 
-    /// Whether there may be something in it, and it isn't open already.
+    /// Whether there may be something in it, and none is open already, whatever that one sells.
     static bool CanOpen(StoreType store);
     static Task<bool> Open(StoreType store);
 

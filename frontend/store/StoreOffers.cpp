@@ -6,13 +6,15 @@
 #include "player/ProfileRegistration.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
 #include "ui/text/TimeFormats.h"
 
 namespace
 {
 
 struct KeptOffer {
-    std::optional<MetaOffer> offer; ///< nothing if the server had none
+    std::optional<MetaOffer> offer; ///< nothing if the server had none. Then it's asked again the next time
     DateTime goodUntil;
 };
 
@@ -30,7 +32,7 @@ bool IsGood(const std::string& type)
 {
     const KeptOffer* known = kept->TryGet(type);
     const DateTime now = ServerClock::GetServerTime();
-    return known && now < known->goodUntil && (!known->offer || !known->offer->endTime || now < known->offer->endTime->Time());
+    return known && known->offer && now < known->goodUntil && (!known->offer->endTime || now < known->offer->endTime->Time());
 }
 
 void Keep(const std::string& type, const MetaOffer* offer)
@@ -39,7 +41,7 @@ void Keep(const std::string& type, const MetaOffer* offer)
     const bool isReal = offer && !offer->iD.empty();
     const DateTime now = ServerClock::GetServerTime();
     const DateTime tomorrow = QuantiseToDay(now) + std::chrono::days(1); // Which may bring others.
-    (*kept)[type] = {isReal ? std::optional(*offer) : std::nullopt, std::min<DateTime>(now + lifetime, tomorrow)};
+    (*kept)[type] = isReal ? KeptOffer{*offer, std::min<DateTime>(now + lifetime, tomorrow)} : KeptOffer{};
 }
 
 } // namespace
@@ -76,6 +78,13 @@ bool IsStoreOfferKnown(const std::string& type)
 bool IsGift(const MetaOffer& offer)
 {
     return std::ranges::any_of(offer.rewards, [](const std::string& reward) { return reward.starts_with("commodityCG"); });
+}
+
+std::string GetPromotionText(const MetaOffer& offer)
+{
+    const std::string_view text = GetCommaSeparatedProperty(offer.meta, "prd");
+    const std::size_t bar = std::min(text.find('|'), text.size());
+    return bar == 0 ? "" : TextManager::Msg(text.substr(0, bar), {{"<VALUE>", text.substr(std::min(bar + 1, text.size()))}});
 }
 
 const std::vector<std::string>& GetCurrencyOfferTypes(StoreType store)

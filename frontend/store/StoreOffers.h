@@ -20,6 +20,8 @@ bool IsStoreOfferKnown(const std::string& type);
 
 /// It also brings the player's cartel something. The shop has a page of its own for these.
 bool IsGift(const MetaOffer& offer);
+/// What "prd:TX_OFFER_Extra|50" in its meta text says of it, in the player's language. Empty for nothing.
+std::string GetPromotionText(const MetaOffer& offer);
 
 /// Those of any part of the shop. Empty for those that the server doesn't fill. Gifts are among the offers of cash and diamonds.
 std::vector<std::string> GetOfferTypes(StoreType store);

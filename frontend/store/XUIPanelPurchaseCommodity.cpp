@@ -79,10 +79,7 @@ void XUIPanelPurchaseCommodity::WhenBound()
     if (uiImageExtra)
         imageExtraLoader.Bind(uiImageExtra.Get(), true);
     buttonPanel->SetClickSFX(XUIAudioHelper::SFX::None);
-    buttonPanel->WhenClicked(Bind(this, [](XUIPanelPurchaseCommodity& self) {
-        if (self.buttonPurchase->GetSceneObject().RequireComponent<XUIButtonHelper>().IsEnabled())
-            self.buttonPurchase->Press();
-    }));
+    buttonPanel->WhenClicked(Bind<&XUIPurchaseButton::SimulateButtonClick>(buttonPurchase.Get()));
     buttonPurchase->onClick = Bind(this, [](XUIPanelPurchaseCommodity& self) { self.StartRoutine(self.Buy()); });
 }
 
@@ -121,6 +118,11 @@ std::string_view XUIPanelPurchaseCommodity::GetMeta(std::string_view key) const
     return GetCommaSeparatedProperty(offer.meta, key);
 }
 
+bool XUIPanelPurchaseCommodity::IsForAdvert() const
+{
+    return buttonPurchase->IsForAdvert() && (offer.iD == freeCash || offer.iD == freeGold);
+}
+
 void XUIPanelPurchaseCommodity::Show()
 {
     shownSeconds.reset();
@@ -130,7 +132,8 @@ void XUIPanelPurchaseCommodity::Show()
         onChange.Broadcast("XUIPanelPurchaseCommodity::onChange");
         return;
     }
-    const bool isForSale = buttonPurchase->Show({.cost = offer.cost});
+    const bool isForSale = buttonPurchase->Show({.cost = offer.cost, .heading = TextManager::Msg("TX_OFFER_Panel_PurchaseText")}) &&
+                           (!buttonPurchase->IsForAdvert() || IsForAdvert());
     if (!isForSale)
         buttonPurchase->ShowText(TextManager::Msg("TX_OFFER_Panel_Unavailable"));
     buttonPurchase->Enable(isForSale);
@@ -138,16 +141,8 @@ void XUIPanelPurchaseCommodity::Show()
     ShowPictures();
     ShowGifts();
 
-    std::string banner(GetMeta("prd"));
-    if (!banner.empty()) { // "TX_OFFER_Extra|50"
-        const std::size_t bar = std::min(banner.find('|'), banner.size());
-        const std::string value = banner.substr(std::min(bar + 1, banner.size()));
-        banner = TextManager::Msg(banner.substr(0, bar));
-        ReplaceAll(banner, "<VALUE>", value);
-    } else if (!IsOnSale()) {
-        banner = buttonPurchase->GetRosette();
-    }
-    ShowBanner(banner);
+    const std::string banner = GetPromotionText(offer);
+    ShowBanner(banner.empty() && !IsOnSale() ? buttonPurchase->GetRosette() : banner);
     if (IsOnSale())
         ShowClock();
     onChange.Broadcast("XUIPanelPurchaseCommodity::onChange");
@@ -188,14 +183,19 @@ void XUIPanelPurchaseCommodity::ShowPictures()
 {
     const auto getPath = [](std::string_view name) { return name.empty() ? "" : fmt::format("{}{}", pictureFolder, name); };
     std::string picture = getPath(GetMeta("ci2").empty() ? GetMeta("ci") : GetMeta("ci2"));
+    const auto stretch = picture.empty() ? UIContent::Stretch::Uniform : UIContent::Stretch::UniformToFill; // Icons show whole.
     if (picture.empty()) {
         const std::string& reward = offer.rewards.front();
         const auto* commodity = CardDefinitionManager::CardDefinition<CommodityCardDefinition>(reward.substr(0, reward.find(':')));
         picture = commodity && !commodity->cardShopIcon.empty() ? commodity->cardShopIcon : CardLook::Of(reward).picture;
     }
+    uiImageMain->SetStretch(stretch);
     imageLoader.LoadFromPath(picture);
-    if (uiImageExtra)
-        imageExtraLoader.LoadFromPath(GetMeta("ci2E").empty() ? picture : getPath(GetMeta("ci2E")));
+    if (!uiImageExtra)
+        return;
+    const std::string extra = getPath(GetMeta("ci2E"));
+    uiImageExtra->SetStretch(extra.empty() ? stretch : UIContent::Stretch::UniformToFill);
+    imageExtraLoader.LoadFromPath(extra.empty() ? picture : extra);
 }
 
 void XUIPanelPurchaseCommodity::ShowGifts()

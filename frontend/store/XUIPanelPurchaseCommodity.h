@@ -59,7 +59,8 @@ private:
     void ShowClock();
     std::string_view GetMeta(std::string_view key) const;
     bool IsOnSale() const { return offer.endTime && !GetMeta("std").empty(); }
-    bool IsForAdvert() const { return type.empty(); }
+    /// Only two offers are: no advert brings any other.
+    bool IsForAdvert() const;
 
     Task<> Buy();
     /// What the server offers in its place now. If it doesn't say, this one stays.

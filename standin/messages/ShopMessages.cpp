@@ -104,7 +104,8 @@ const MessageRegistration purchaseEnergy("PurchaseEnergy", [](ServerMessage& mes
                                                                             : consts.energyCost;
     if (cost.empty() || !MetaCard::IsEnergy(kind))
         throw ServerRefusal("GracefulFail:This isn't for sale");
-    rules.Pay(cost.front(), message.i.at(0));
+    for (const std::string& each : cost)
+        rules.Pay(each, message.i.at(0));
     rules.Give(kind, message.i.at(0));
 });
 

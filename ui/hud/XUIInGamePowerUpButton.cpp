@@ -81,7 +81,9 @@ void XUIInGamePowerUpButton::Refresh()
     if (HasTimer())
         uiImageValue->SetFillAmount(timer / duration);
     const std::int64_t quantity = GetQuantity();
-    const bool isOffered = !HasTimer() && powerup && quantity <= 0 && (*ShopServices::isOnSale)(powerup->GetFacts().commodity);
+    const MissionInstance* mission = MissionManager::Current();
+    const bool hasShop = mission && mission->CanPauseMissionType(); // It opens only while all stands still.
+    const bool isOffered = hasShop && !HasTimer() && powerup && quantity <= 0 && (*ShopServices::isOnSale)(powerup->GetFacts().commodity);
     timelineCanPurchaseFx->PlayRange(isOffered ? "Loop" : "Idle");
     if (!HasTimer())
         uiTextBlockValue->SetText(isOffered ? TextManager::Msg("TX_POWERUP_Count_Purchase")

@@ -9,6 +9,7 @@
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIButton.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/shell/Colours.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -28,6 +29,17 @@ using Confirmation = ModalDialog_GenericConfirmation;
 using enum UIElement::VisibilityType;
 
 constexpr std::string_view freeType = "commodityNone"; ///< costs nothing, however much of it
+
+/// Nothing for what is no cost, or one in something with which players don't pay. An advert needs no amount.
+std::optional<CardAmount> ReadCost(std::string_view cost)
+{
+    constexpr auto currencies = std::to_array<std::string_view>(
+        {freeType, "commodityHard", "commodityCash", "commodityTEpicChest", "commodityCrystals", "commodityCTLegendary", "commodityCTPvP",
+         "commodityCTMythical", "commodityCTChampion", "commodityCTSpecOps", "commodityCTZombie", "commodityCTRobot", "commodityCTAlien",
+         "commodityCTArctic", "commodityCPvPStrkP", "commodityCArenaStrkP", XUIPurchaseButton::viewAd});
+    const std::optional<CardAmount> amount = cost == XUIPurchaseButton::viewAd ? CardAmount{cost} : CardAmount::Read(cost);
+    return amount && std::ranges::count(currencies, amount->friendlyID) > 0 ? amount : std::nullopt;
+}
 
 std::int64_t GetOwned(std::string_view commodity)
 {
@@ -116,31 +128,38 @@ Task<bool> Ask(Shortfall missing, std::string key, bool canGoToShop)
     co_return co_await Confirmation::Ask(std::move(question));
 }
 
+/// Asks whether he wants to go to the shop, if that sells it and can open. The callback comes when he has answered.
+Task<> OfferShop(Shortfall missing, Callback<void()> whenAnswered)
+{
+    const StoreType store = GetStore(missing.commodity);
+    // It would open behind a dialog.
+    const bool hasShop =
+        store != StoreType::Unknown && *ShopServices::openShop && (*ShopServices::canOpenShop)() && !UIRoot::IsModalActive();
+    const bool agrees = co_await Ask(
+        missing, hasShop ? "TX_PURCHASECONFIRMATION_NotEnoughCurrency" : "TX_PURCHASECONFIRMATION_NotEnoughCurrency_NoShop", hasShop);
+    const bool goesThere = hasShop && agrees;
+    missing.Log(goesThere ? "shop" : "cancel");
+    if (whenAnswered)
+        whenAnswered();
+    if (goesThere && *ShopServices::openShop)
+        co_await (*ShopServices::openShop)(store, "");
+}
+
 /// Leads him to where he gets more of it.
 Task<> Help(Shortfall missing, Callback<void()> whenDeclined)
 {
-    const auto decline = [&] {
-        if (const Callback<void()> action = std::exchange(whenDeclined, {}))
-            action();
-    };
     const StoreType store = GetStore(missing.commodity);
     if (store != StoreType::Unknown && *ShopServices::openSmallShop && (*ShopServices::hasSmallShop)(store)) {
-        decline();
+        if (whenDeclined)
+            whenDeclined();
         co_await (*ShopServices::openSmallShop)(store);
-    } else if (store != StoreType::Unknown && *ShopServices::openShop && (*ShopServices::canOpenShop)()) {
-        const bool goesThere = co_await Ask(missing, "TX_PURCHASECONFIRMATION_NotEnoughCurrency", true);
-        missing.Log(goesThere ? "shop" : "cancel");
-        decline();
-        if (goesThere && *ShopServices::openShop)
-            co_await (*ShopServices::openShop)(store, "");
     } else if (store != StoreType::Unknown || IsToken(missing.commodity)) {
-        co_await Ask(missing, "TX_PURCHASECONFIRMATION_NotEnoughCurrency_NoShop", false);
-        missing.Log("cancel");
-        decline();
+        co_await OfferShop(missing, whenDeclined);
     } else {
         missing.Log("cancel");
         co_await Ask(missing, "TX_PURCHASECONFIRMATION_NotEnough", false);
-        decline();
+        if (whenDeclined)
+            whenDeclined();
     }
 }
 
@@ -163,17 +182,17 @@ void XUIPurchaseButton::WhenBound()
 
 bool XUIPurchaseButton::Show(const Offer& offer)
 {
-    const bool isAdvert = offer.cost == viewAd;
-    const std::optional<CardAmount> amount = CardAmount::Read(offer.cost);
-    if (!isAdvert && !amount)
+    const std::optional<CardAmount> amount = ReadCost(offer.cost);
+    if (!amount)
         return false;
-    cost = offer.cost;
-    const std::string commodity(isAdvert ? viewAd : amount->friendlyID);
+    const std::string commodity(amount->friendlyID);
+    const bool isAdvert = commodity == viewAd;
+    cost = isAdvert ? commodity : offer.cost;
     ShowBorder(GetBorder(commodity));
     ShowCount(0);
     ShowHeading(isAdvert ? "" : offer.heading);
-    ShowRosette(offer, isAdvert ? 0 : amount->count);
-    countsPurchases = !isAdvert && IsToken(commodity) && amount->count > 0;
+    ShowRosette(offer, amount->count);
+    countsPurchases = IsToken(commodity) && amount->count > 0;
     cardsVersion = -1;
     advertTime = isAdvert ? MetaConstsManager::metaConsts->availableAdDelay : 0;
     advertStep = -1;
@@ -188,7 +207,7 @@ bool XUIPurchaseButton::Show(const Offer& offer)
 
 void XUIPurchaseButton::ShowText(const std::string& text, std::string_view newCost)
 {
-    cost = newCost == viewAd || CardAmount::Read(newCost) ? newCost : "";
+    cost = ReadCost(newCost) ? newCost : "";
     countsPurchases = false;
     advertTime = 0;
     ShowBorder(GetBorder(std::string_view(cost).substr(0, cost.find(':'))));
@@ -223,6 +242,11 @@ void XUIPurchaseButton::SetAlignment(UITextBlock::TextHorizontalAlignmentType ne
 {
     alignment = newAlignment;
     button->SetTextHorizontalAlignment(alignment);
+}
+
+void XUIPurchaseButton::SetFontSpacing(UIFont::FontSpacing spacing)
+{
+    button->SetTextSpacing(spacing);
 }
 
 void XUIPurchaseButton::ShowBorder(const std::string& newBorder)
@@ -303,7 +327,7 @@ void XUIPurchaseButton::HideRosette()
 
 void XUIPurchaseButton::ShowRosette(const Offer& offer, std::int64_t amount)
 {
-    const bool isAdvert = offer.cost == viewAd;
+    const bool isAdvert = IsForAdvert();
     const float discount = isAdvert ? 0 : GetDiscount(offer.originalCost, amount);
     std::string text = isAdvert ? offer.rosette : GetPraise(offer);
     if (discount > 0) {
@@ -378,6 +402,12 @@ void XUIPurchaseButton::Press()
     }
 }
 
+void XUIPurchaseButton::SimulateButtonClick()
+{
+    if (button->GetIsActive() && button->IsEnabled())
+        Press();
+}
+
 Task<> XUIPurchaseButton::AskFirst()
 {
     const Ref<XUIPurchaseButton> self = this;
@@ -396,9 +426,8 @@ Task<> XUIPurchaseButton::AskFirst()
 
 Task<bool> XUIPurchaseButton::CheckPurchase(std::string cost, Callback<void()> whenDeclined)
 {
-    const std::optional<CardAmount> amount = CardAmount::Read(cost);
-    const bool isForAdvert = cost == viewAd;
-    bool pays = isForAdvert || CanAfford(cost);
+    const std::optional<CardAmount> amount = ReadCost(cost);
+    bool pays = amount && (amount->friendlyID == viewAd || CanAfford(cost));
     if (amount && !pays) {
         XUIAudioHelper::Play(SFX::InsufficientFunds);
         co_await Help({std::string(amount->friendlyID), amount->count, GetOwned(amount->friendlyID)}, whenDeclined);
@@ -413,6 +442,12 @@ Task<bool> XUIPurchaseButton::CheckPurchase(std::string cost, Callback<void()> w
     else if (whenDeclined)
         whenDeclined();
     co_return pays;
+}
+
+Task<> XUIPurchaseButton::ShowNotEnoughGemsPrompt(std::int64_t price)
+{
+    const std::string diamonds(ProfileManager::commodityHardS);
+    return OfferShop({diamonds, price, GetOwned(diamonds)}, {});
 }
 
 std::optional<std::int64_t> XUIPurchaseButton::GetAffordableCount(std::string_view cost)

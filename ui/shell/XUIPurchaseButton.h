@@ -36,7 +36,7 @@ public:
         std::string rosette = {};
         std::string item = {}; ///< the friendly id of what is bought: the server may praise some
     };
-    /// False if that is no cost. Then nothing changes.
+    /// False if that is no cost, or one in something with which players don't pay. Then nothing changes.
     bool Show(const Offer& offer);
     /// A text in place of the price. Without a cost it costs nothing, or somebody else asks for the money.
     void ShowText(const std::string& text, std::string_view newCost = {});
@@ -47,6 +47,7 @@ public:
     /// Until it shows something else. The sprite may be empty.
     void SetStyle(const std::string& border, const std::string& sprite, const std::string& text);
     void SetAlignment(UITextBlock::TextHorizontalAlignmentType newAlignment);
+    void SetFontSpacing(UIFont::FontSpacing spacing);
     /// At its corner. 0 hides it.
     void ShowCount(std::int64_t count);
     /// What its rosette says, on one line: for who has a better place for that.
@@ -60,6 +61,8 @@ public:
     void SetVisibility(UIElement::VisibilityType visibility);
     /// As the player does.
     void Press();
+    /// The same for a panel around it that does what it does: nothing while it's hidden or dead.
+    void SimulateButtonClick();
 
     TRANSIENT Callback<void()> onClick;
     TRANSIENT Callback<void()> onCancel; ///< he can't pay, or doesn't want to
@@ -82,6 +85,8 @@ public:
     /// Whether he pays. If he can't, he is led to where he gets more. The callback comes as soon as it's clear that he doesn't, and the
     /// task ends when nothing of this is left on the screen.
     static Task<bool> CheckPurchase(std::string cost, Callback<void()> whenDeclined = {});
+    /// Tells him that he lacks diamonds for that price, and leads him to the shop if he wants that.
+    static Task<> ShowNotEnoughGemsPrompt(std::int64_t price);
     static void PlayPurchaseSFX(std::string_view cost);
 
     bool displayOnly = false;       ///< touches call back at once: somebody else has checked, or will

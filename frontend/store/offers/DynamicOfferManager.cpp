@@ -185,7 +185,11 @@ Task<std::optional<OfferItemData>> DynamicOfferManager::AskServer(std::string ty
     if (outcome == Outcome::Failed)
         co_return std::nullopt;
     if (outcome == Outcome::Declined || !request->returnParam || request->returnParam->iD.empty()) {
-        LogDeclined(type, "Declined: Server failed to find a valid offer. This could be due to all permutations being used up, no offer "
+        const bool hasReason = outcome == Outcome::Declined && request->ErrorType() != ServerErrorType::GracefulFail;
+        LogDeclined(type,
+                    hasReason
+                        ? "Declined: " + request->ResponseErrorString()
+                        : "Declined: Server failed to find a valid offer. This could be due to all permutations being used up, no offer "
                           "available in the current region, or you already own the items in the offer");
         GetRecords().shown.erase(key);
         Save();
@@ -290,8 +294,15 @@ Task<> DynamicOfferManager::PresentOffer(OfferItemData offer)
 
 Task<> DynamicOfferManager::PresentOffer(std::string type)
 {
-    while (preparing.IsRunning())
-        co_await NextFrame{};
+    if (!AllowsPersonalisedOffers()) {
+        LogDeclined(type, "Declined: due to GDPR (AllowPersonalisedOffers:false)");
+        co_return;
+    }
+    if (preparing.IsRunning()) {
+        const UIHelper::ServerWaitScope wait(0);
+        while (preparing.IsRunning())
+            co_await NextFrame{};
+    }
     if (HasPreparedOffer(type)) {
         Prepared ready = *std::exchange(prepared, std::nullopt);
         co_await ModalDialog_DynamicOffer::Sell({.offer = std::move(ready.offer), .type = ready.place, .layout = ready.layout});

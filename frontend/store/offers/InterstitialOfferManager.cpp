@@ -128,12 +128,10 @@ Task<> InterstitialOfferManager::ShowGacha(std::string id)
 
 void InterstitialOfferManager::OnCreate()
 {
-    ScreenSteps::scriptedOffer = {.isDue = Bind(this,
-                                                [](InterstitialOfferManager& self, MenuModes from, MenuModes to) {
-                                                    return *TutorialManager::enableTutorial && !ModalDialog_PurchaseVIP::HasJustClosed() &&
-                                                           self.FindTransition(from, to);
-                                                }),
-                                  .show = Bind<&InterstitialOfferManager::RequestOffer>(this)};
+    ScreenSteps::scriptedOffer = {
+        .isDue = Bind(this, [](InterstitialOfferManager& self, MenuModes from,
+                               MenuModes to) { return *TutorialManager::enableTutorial && self.FindTransition(from, to); }),
+        .show = Bind<&InterstitialOfferManager::RequestOffer>(this)};
 }
 
 // ---- The functions of scripts

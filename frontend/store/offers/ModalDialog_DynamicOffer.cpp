@@ -4,6 +4,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Light.h"
 #include "frontend/store/offers/OfferLayouts.h"
+#include "graph/runtime/GraphController.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 
 namespace
@@ -43,6 +44,9 @@ void ModalDialog_DynamicOffer::OnShowStart()
     controller.onPurchase = Bind<&ModalDialog_DynamicOffer::NotePurchase>(this);
     controller.onClose = Bind<&ModalDialog_DynamicOffer::HideI>(this);
     EventManager::BroadcastEvent("OnShowOffer");
+    GetRoot()->ForceUpdate(); // Its graph begins in the frame in which it appears, and may ask where things are.
+    if (auto* graph = payload.layout->GetComponentInChildren<Zub::GraphController>(); graph && graph->IsActiveAndEnabled())
+        graph->Update();
 }
 
 void ModalDialog_DynamicOffer::OnHideComplete()

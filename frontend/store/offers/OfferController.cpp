@@ -8,6 +8,7 @@
 #include "engine/sound/Sound.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
+#include "frontend/store/StoreOffers.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/store/offers/OfferLayouts.h"
@@ -194,7 +195,8 @@ void OfferController::ShowPrice()
     const bool isForSale = buttonPurchase->Show({.cost = data.cost,
                                                  .heading = TextManager::Msg("TX_OFFER_Panel_PurchaseText"),
                                                  .originalCost = data.meta.originalPrice,
-                                                 .rosette = data.RosetteText()});
+                                                 .rosette = data.RosetteText()}) &&
+                           !buttonPurchase->IsForAdvert(); // No advert brings it.
     buttonPurchase->Enable(isForSale);
     if (!isForSale)
         ShowUnavailable();
@@ -322,8 +324,10 @@ Task<> OfferController::Buy(OfferItemData offer, std::string context, Ref<OfferC
                          .received = {.reason = "offerPurchase", .context = context}});
     if (!rewards)
         co_return;
-    if (!offer.IsGacha())
+    if (!offer.IsGacha()) {
+        ForgetStoreOffer(offer.metaType);
         DynamicOfferManager::Instance()->RemoveActiveOffer(offer.id);
+    }
     co_await ShowRewards({.packs = *rewards, .pack = GetPack(offer), .bragText = GetBragText(offer.id)});
     if (self && self->data.useAltCost && !XUIPurchaseButton::CanAfford(offer.altCost)) {
         self->data.useAltCost = false;

@@ -144,7 +144,7 @@ void OfferControllerGeneric::DisplayReward()
     if (!reward || !CardDefinitionManager::DummyCardFromFriendlyID(FriendlyIDData(*reward).cardID))
         return;
     if (rewardUI && std::exchange(shownReward, *reward) != *reward)
-        rewardUI->Populate(*reward);
+        rewardUI->PopulateForOffer(*reward);
     const WeaponCardDefinition* weapon = FindWeapon(*reward);
     if (gunPanel)
         gunPanel->SetVisibility(weapon ? Visible : Collapsed);

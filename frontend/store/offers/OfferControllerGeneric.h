@@ -1,7 +1,7 @@
 // OfferControllerGeneric.h: an offer that shows what is in it. Beside those of OfferController its layout binds
 //
 //     | TITLE, TEXT1 to TEXT6 | texts                                                                       |
-//     | VIEWPORT              | an XUIPanelReward3D: one reward, as a model or a card                       |
+//     | VIEWPORT              | an XUIPanelReward3D: one reward, a weapon as its model                      |
 //     | GUNPANEL              | shows with weapons, in "TextBlock: WeaponRarity", "WepHeader", "WepFooter"  |
 //     | REWARDSPANEL          | a UIStackPanel for small cards                                              |
 //     | STATS                 | an XUIButtonHelper that shows a weapon in full size                         |

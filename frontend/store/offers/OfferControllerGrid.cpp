@@ -1,5 +1,6 @@
 #include "frontend/store/offers/OfferControllerGrid.h"
 
+#include "cards/CardDefinitionManager.h"
 #include "cards/FriendlyIDData.h"
 #include "cards/GachaManager.h"
 #include "core/Helper.h"
@@ -52,10 +53,16 @@ void OfferControllerGrid::ShowItem(std::size_t index, const std::string& binding
 void OfferControllerGrid::Explain(const std::string& reward)
 {
     const GachaManager::GachaItem* pack = GachaManager::Get(reward);
-    if (pack && GachaManager::GetDeck(pack->deckOverride))
-        ModalDialog_GachaPrizes::ShowPacks({.packs = {reward}, .highestRegion = ProfileManager::Instance()->MaxUnlockedRegion()});
-    else
+    const GachaManager::GachaDeck* deck = pack ? GachaManager::GetDeck(pack->deckOverride) : nullptr;
+    if (!deck) {
         ShowCard(reward);
+        return;
+    }
+    std::vector<std::string> prizes = deck->GetCards(ProfileManager::Instance()->MaxUnlockedRegion());
+    std::erase_if(prizes, [&](const std::string& prize) {
+        return !pack->pullItems.contains(CardDefinitionManager::GetRarity(prize, CardRarity::Common));
+    });
+    ModalDialog_GachaPrizes::ShowItems(prizes);
 }
 
 void OfferControllerGrid::EachFrame()

@@ -18,6 +18,13 @@ std::string GetText(std::string_view prefix, const std::string& end)
     return end.empty() ? std::string() : UIPalette::Expand(TextManager::Msg(fmt::format("{}{}", prefix, end)));
 }
 
+/// The server may say anything, and dates that lie too far away can't be kept.
+std::int32_t LimitHours(std::int32_t hours)
+{
+    constexpr std::int32_t fiftyYears = 50 * 365 * 24;
+    return std::clamp(hours, -fiftyYears, fiftyYears);
+}
+
 } // namespace
 
 OfferItemData::OfferItemData(std::string offerType, const MetaOffer& offer)
@@ -47,12 +54,12 @@ bool OfferItemData::IsFree() const
 
 std::int32_t OfferItemData::AvailabilityHours() const
 {
-    return meta.availability.value_or(MetaConstsManager::metaConsts->dynamicOfferAvailabilityHours);
+    return LimitHours(meta.availability.value_or(MetaConstsManager::metaConsts->dynamicOfferAvailabilityHours));
 }
 
 std::int32_t OfferItemData::ExpiryHours() const
 {
-    return meta.expiry.value_or(MetaConstsManager::metaConsts->dynamicOfferRepeatHours);
+    return LimitHours(meta.expiry.value_or(MetaConstsManager::metaConsts->dynamicOfferRepeatHours));
 }
 
 std::string OfferItemData::OfferText() const

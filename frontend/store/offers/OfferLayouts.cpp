@@ -14,7 +14,12 @@
 namespace
 {
 
-Global<Map<std::string, Ref<SceneObject>>> keptLayouts; ///< outside every scene
+Global<Map<std::string, Ref<SceneObject>>> keptLayouts; ///< by GetKey, outside every scene
+
+std::string GetKey(std::string_view layout, std::string_view skin)
+{
+    return fmt::format("{}:{}", layout, skin);
+}
 
 class LayoutHolder
 {
@@ -37,19 +42,17 @@ Task<Ref<SceneObject>> Load(std::string layout, std::string skin)
     deserializer.SetLayoutID(layout);
     deserializer.SetOverrideSkin(skin);
     const Ref<SceneObject> loaded = co_await deserializer.Deserialize(std::make_shared<XSceneDeserializer>());
-    if (!keptLayouts->TryGet(layout))
-        (*keptLayouts)[layout] = &World::CopyTemplate(*loaded);
+    if (const std::string key = GetKey(layout, skin); !keptLayouts->TryGet(key))
+        (*keptLayouts)[key] = &World::CopyTemplate(*loaded);
     loaded->GetTransform().SetParent(nullptr, false);
     co_return loaded;
 }
 
 /// Outside every scene until somebody takes it.
-Task<Ref<SceneObject>> Copy(Ref<SceneObject> original, std::string skin)
+Task<Ref<SceneObject>> Copy(Ref<SceneObject> original)
 {
     const Ref<SceneObject> copy = &World::CopyTemplate(*original);
     const Ref<UIRoot> root = copy->GetComponentInChildren<UIRoot>(true);
-    if (!skin.empty())
-        root->SetSkin(skin);
     if (root->GetSkin().empty())
         co_return copy;
     try {
@@ -112,8 +115,8 @@ Task<> Make(std::string layout, std::string skin, std::shared_ptr<MadeLayout> ma
     if (!*XSceneDeserializer::loadRemoteTexture)
         XSceneDeserializer::loadRemoteTexture = Bind(&LoadPicture);
     try {
-        const Ref<SceneObject>* kept = keptLayouts->TryGet(layout);
-        made->layout = kept && *kept ? co_await Copy(*kept, skin) : co_await Load(layout, skin);
+        const Ref<SceneObject>* kept = keptLayouts->TryGet(GetKey(layout, skin));
+        made->layout = kept && *kept ? co_await Copy(*kept) : co_await Load(layout, skin);
     } catch (const Zub::PromiseRejection&) { // The log tells why.
     } catch (...) {
         Log::Exception(fmt::format("The layout \"{}\" can't be shown", layout));

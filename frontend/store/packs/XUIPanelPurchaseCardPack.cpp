@@ -4,8 +4,11 @@
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
 #include "core/EnumHelper.h"
+#include "core/Helper.h"
+#include "core/Layers.h"
 #include "core/ScopedFlag.h"
 #include "core/StringHelper.h"
+#include "engine/graphics/Shader.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/LootDropManager.h"
@@ -16,9 +19,11 @@
 #include "player/CardAmount.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
+#include "ui/framework/viewport/UIViewport3D.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -58,6 +63,15 @@ bool IsNextDropEpic()
     return chests.empty() ? drops.GetDropsUntilEpic() == 0 : chests.back() == LootDropManager::ChestType::Epic;
 }
 
+/// The server tells which ones wait, and lets them begin for who has had none.
+Task<> UpdateDrops()
+{
+    constexpr std::int32_t noChest = -1;
+    const auto request = RequestUpdateLootDrop(noChest);
+    co_await request;
+    request->Acknowledge();
+}
+
 std::string GetBragKey(const std::string& purchase)
 {
     const std::string own = "TX_CARTELMESSAGE_Brag_Gacha_" + purchase;
@@ -76,6 +90,8 @@ void XUIPanelPurchaseCardPack::WhenBound()
     buttonPurchase->onClick = Bind<&XUIPanelPurchaseCardPack::OnClickPurchase>(this);
     if (buttonInfo)
         buttonInfo->WhenClicked(Bind<&XUIPanelPurchaseCardPack::ShowPrizes>(this));
+    if (uiViewport3DCardPack)
+        uiViewport3DCardPack->SetRenderShader(Shader::Find("Zub/GUI/Transparent")); // One sees the rarity behind it.
 }
 
 std::string_view XUIPanelPurchaseCardPack::GetMeta(std::string_view key) const
@@ -98,10 +114,14 @@ void XUIPanelPurchaseCardPack::Populate(CardEventManager::EventDetails newPack, 
     shownDrops.reset();
     ShowLine(uiTextBlockAdditionalInfo, additionalText);
     SafeUI::SetText(uiTextBlockPackType, GetText("TX_OFFER_Title_", GetMeta("t")));
-    if (uiImagePack)
-        uiImagePack->SetAtlasSprite(std::string(CardLayoutPackSetup::GetSpriteForPackType(GetMeta("cp"))));
+    CleanUp();
+    isModelDue = goStage && positionerCardPack && uiViewport3DCardPack && !GetMeta("cp").empty();
+    SafeUI::SetSprite(uiImagePack, std::string(CardLayoutPackSetup::GetSpriteForPackType(GetMeta("cp"))));
+    SafeUI::SetVisibility(uiImagePack, isModelDue ? Hidden : Visible);
     ShowRarity();
     Show();
+    if (IsSupplyDrop())
+        World::StartTask(UpdateDrops());
 }
 
 void XUIPanelPurchaseCardPack::ShowRarity() const
@@ -160,7 +180,55 @@ void XUIPanelPurchaseCardPack::ShowPrice()
                                                  .rosette = GetText("TX_OFFER_Rosette_", GetMeta("rt"))});
     if (!isForSale)
         buttonPurchase->ShowText(TextManager::Msg("TX_OFFER_Panel_Unavailable"));
+    buttonPurchase->SetFontSpacing(UIFont::FontSpacing::Native);
     buttonPurchase->Enable(isForSale);
+}
+
+// ---- Its model
+
+void XUIPanelPurchaseCardPack::CleanUp()
+{
+    cardModel.Clear();
+    place.reset();
+}
+
+bool XUIPanelPurchaseCardPack::IsInView() const
+{
+    if (IsSupplyDrop() && !shownDrops)
+        return false; // It may be the panel of the other kind.
+    const UIClipper::ClipStatus status = GetUI().GetActiveClipStatus();
+    return (status == UIClipper::ClipStatus::None || status == UIClipper::ClipStatus::Partial) && GetUI().GetIsVisibleInHierarchy();
+}
+
+void XUIPanelPurchaseCardPack::FollowView()
+{
+    if (!goStage || !uiViewport3DCardPack)
+        return;
+    const bool isInView = IsInView();
+    if (isInView && std::exchange(isModelDue, false))
+        cardModel.Show(CardModel::Kind::Pack, std::string(GetMeta("cp")), Bind<&XUIPanelPurchaseCardPack::PlaceModel>(this));
+    goStage->SetActive(isInView && place);
+    uiViewport3DCardPack->GetSceneObject().SetActive(isInView && place);
+}
+
+void XUIPanelPurchaseCardPack::PlaceModel(SceneObject* model, SceneObject* /*second*/)
+{
+    constexpr Layers packLayer = Layers::VehicleCollision; // No camera but that of its stage sees it.
+    if (!model) {
+        SafeUI::SetVisibility(uiImagePack, Visible);
+        return;
+    }
+    place.emplace();
+    Helper::SetLayer(*model, packLayer, true);
+    model->GetTransform().SetParent(positionerCardPack, false);
+    model->GetTransform().SetLocalRotation(Quaternion::Euler(0, 180, 0));
+}
+
+void XUIPanelPurchaseCardPack::EachFrameLate()
+{
+    FollowView();
+    if (place)
+        place->Hold(goStage->GetTransform());
 }
 
 // ---- Supply drops
@@ -179,8 +247,11 @@ void XUIPanelPurchaseCardPack::EachFrame()
         return;
     const std::int64_t seconds = std::max<std::int64_t>(std::chrono::ceil<std::chrono::seconds>(manager.GetTimeUntilNextDrop()).count(), 0);
     const std::int32_t waiting = manager.GetChestCount();
-    const Drops now{
-        .isEpic = IsNextDropEpic(), .waiting = waiting, .untilEpic = manager.GetDropsUntilEpic(), .seconds = waiting > 0 ? 0 : seconds};
+    const Drops now{.isActive = manager.GetIsActive(),
+                    .isEpic = IsNextDropEpic(),
+                    .waiting = waiting,
+                    .untilEpic = manager.GetDropsUntilEpic(),
+                    .seconds = waiting > 0 ? 0 : seconds};
     if (shownDrops != now)
         ShowDrops(now);
 }
@@ -196,12 +267,15 @@ void XUIPanelPurchaseCardPack::ShowDrops(const Drops& drops)
     shownDrops = drops;
     // There is a panel for each kind, of which the player sees the one that is next.
     GetUI().SetVisibility(drops.isEpic == (GetMeta("ct") == "ChestEpic") ? Visible : Collapsed);
+    const bool countsDown = drops.isActive && drops.waiting == 0;
     ShowLine(uiTextBlockPackInfo,
-             drops.waiting > 0 ? getText("Ready", "")
-                               : getText(drops.untilEpic > 1 ? "NextEpic_Plural" : "NextEpic_Single", std::to_string(drops.untilEpic)));
-    buttonPurchase->ShowText(drops.waiting > 0 ? getText("TapToCollect", "")
-                                               : getText("NextTime", FormatTimeCountdown(std::chrono::seconds(drops.seconds))));
-    buttonPurchase->Enable(drops.waiting > 0);
+             countsDown       ? getText(drops.untilEpic > 1 ? "NextEpic_Plural" : "NextEpic_Single", std::to_string(drops.untilEpic))
+             : drops.isActive ? getText("Ready", "")
+                              : "");
+    buttonPurchase->ShowText(countsDown ? getText("NextTime", FormatTimeCountdown(std::chrono::seconds(drops.seconds)))
+                                        : getText("TapToCollect", ""));
+    buttonPurchase->SetFontSpacing(countsDown ? UIFont::FontSpacing::ForcedProportionalNumericOnly : UIFont::FontSpacing::Native);
+    buttonPurchase->Enable(!countsDown);
     buttonPurchase->ShowCount(drops.waiting);
     MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
     if (hasNews && strip)
@@ -212,6 +286,12 @@ Task<> XUIPanelPurchaseCardPack::Collect()
 {
     const Ref<XUIPanelPurchaseCardPack> self = this;
     const ScopedFlag busy(isBusy);
+    if (!LootDropManager::Instance()->GetIsActive()) {
+        constexpr float usualDelay = -1;
+        const UIHelper::ServerWaitScope wait(usualDelay);
+        co_await UpdateDrops();
+        co_return;
+    }
     if (!co_await LootDropManager::Instance()->Collect())
         co_return;
     co_await AskAfterSupplyDrop();

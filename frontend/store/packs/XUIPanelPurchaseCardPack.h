@@ -6,15 +6,19 @@
 
 #include "cards/CardEventManager.h"
 #include "engine/Callback.h"
+#include "frontend/rewards/CardModel.h"
+#include "frontend/rewards/StagePlace.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
 class UIBorder;
 class UIImage;
+class UIViewport3D;
 class XUIButtonHelper;
 class XUIPurchaseButton;
 struct PurchaseItem;
 
+/// Its model loads when the player first sees the panel, and is only drawn while he does.
 class XUIPanelPurchaseCardPack final : public Widget
 {
     REFLECTED_OBJECT(XUIPanelPurchaseCardPack)
@@ -28,15 +32,21 @@ public:
 
     Ref<XUIPurchaseButton> buttonPurchase;
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonInfo; ///< what can be in it
-    MARKED(SafeUIAttribute) Ref<UIImage> uiImagePack;
-    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderRarity; ///< the ground of the picture
+    MARKED(SafeUIAttribute) Ref<UIImage> uiImagePack;        ///< for packs without a model
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderRarity;    ///< the ground of the picture
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockRarity;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockPackType;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockPackInfo;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockCardCount;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockAdditionalInfo;
+    // A template has all three, or shows no models.
+    MARKED(SafeUIAttribute) Ref<SceneObject> goStage; ///< the 3D scene, with the next one and the viewport's camera
+    MARKED(SafeUIAttribute) Ref<Transform> positionerCardPack;
+    MARKED(SafeUIAttribute) Ref<UIViewport3D> uiViewport3DCardPack;
 
     void EachFrame() override;
+    void EachFrameLate() override;
+    void WhenDestroyed() override { CleanUp(); }
 
 protected:
     void WhenBound() override;
@@ -44,7 +54,8 @@ protected:
 private:
     /// All that a panel of supply drops depends on.
     struct Drops {
-        bool isEpic = false; ///< the next one is
+        bool isActive = false; ///< the server has told of them
+        bool isEpic = false;   ///< the next one is
         std::int32_t waiting = 0;
         std::int64_t untilEpic = 0;
         std::int64_t seconds = 0; ///< until the next one comes
@@ -58,6 +69,10 @@ private:
     void Show();
     void ShowRarity() const;
     void ShowPrice();
+    void CleanUp();
+    bool IsInView() const;
+    void FollowView();
+    void PlaceModel(SceneObject* model, SceneObject* second);
     void ShowDrops(const Drops& drops);
     void ShowPrizes() const;
     void OnClickPurchase();
@@ -69,4 +84,7 @@ private:
     std::optional<Drops> shownDrops;
     std::int32_t cardsVersion = -1; ///< for which the price is shown
     bool isBusy = false;
+    bool isModelDue = false; ///< it has one, which isn't asked for yet
+    CardModel cardModel;
+    std::optional<StagePlace> place; ///< while it has its model
 };

@@ -116,8 +116,8 @@ void MenuOverlay_Foldout::OnClickTab()
 {
     if (pages)
         Close();
-    else if (CanOpen())
-        ShowPage("");
+    else if (CanOpen() && !UIRoot::IsModalActive()) // A dialog that was there before the tab doesn't cover it.
+        OpenByTab();
 }
 
 void MenuOverlay_Foldout::ShowPage(std::string_view name)

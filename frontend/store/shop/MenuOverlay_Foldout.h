@@ -15,7 +15,8 @@ class XUIPanelPageBase;
 enum class MenuModes;
 
 /// It folds out of the right side of the menus, and stands beside its UIRoot. A tab in the corner of the strip at the top opens its menu,
-/// and a tab of that a page, which covers the screen. It closes before the screen changes, and as soon as the other one opens.
+/// and a tab of that a page, which covers the screen. It closes before the screen changes, and as soon as the other one opens. Dialogs
+/// cover it and its tab, as long as its root isn't excluded from their depth.
 class MenuOverlay_Foldout : public Widget, public IMenuOverlay
 {
     REFLECTED_OBJECT(MenuOverlay_Foldout)
@@ -59,6 +60,8 @@ protected:
     std::string_view GetPageName() const;
     void Close();
 
+    /// The player has touched the tab while it was closed.
+    virtual void OpenByTab() { ShowPage(""); }
     /// In the menu, after the player has come to another page, or to none.
     virtual void MarkPage() = 0;
     virtual std::string GetPageTitle() const = 0;

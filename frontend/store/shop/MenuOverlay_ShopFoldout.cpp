@@ -1,5 +1,6 @@
 #include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
 
+#include "analytics/AnalyticsDataManager.h"
 #include "core/EnumHelper.h"
 #include "core/Helper.h"
 #include "engine/Time.h"
@@ -10,9 +11,11 @@
 #include "frontend/store/shop/XUIPanelShopFoldout_Menu.h"
 #include "frontend/store/shop/XUIPanelShopPage.h"
 #include "missions/LessonServices.h"
+#include "tuning/MetaConsts.h"
 #include "ui/shell/SocialServices.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
+#include "ui/widgets/motion/XUIRosette.h"
 
 using enum UIElement::VisibilityType;
 
@@ -103,6 +106,7 @@ void MenuOverlay_ShopFoldout::OnScreenBegan(MenuModes mode)
     if (!shop)
         return;
     shop->hasTab = MenuController::GetOverlayStripUsage(mode).top;
+    shop->AnnounceSales();
     shop->UpdateActivity();
 }
 
@@ -115,6 +119,14 @@ void MenuOverlay_ShopFoldout::UpdateActivity()
 }
 
 // ---- Its pages
+
+void MenuOverlay_ShopFoldout::OpenByTab()
+{
+    AnalyticsDataManager::Instance()->LogTopStripTap("store");
+    const bool isLesson = !(*LessonServices::lessonValue)("supplyDrop").empty();
+    const std::string drop = isLesson ? (*ShopServices::waitingSupplyDrop)() : "";
+    Show(drop.empty() ? StoreType::Unknown : StoreType::Gacha, drop);
+}
 
 void MenuOverlay_ShopFoldout::Show(StoreType store, const std::string& item)
 {
@@ -174,6 +186,18 @@ void MenuOverlay_ShopFoldout::CountNews()
         badge->Show(hidesNews ? UINotifyCounts() : ShopNews::GetTotal());
 }
 
+void MenuOverlay_ShopFoldout::AnnounceSales() const
+{
+    if (!rosetteSale)
+        return;
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    rosetteSale->ResetAutoShow();
+    for (const auto* dates : {&consts.saleHintDates_Cash, &consts.saleHintDates_Consumables, &consts.saleHintDates_Gacha,
+                              &consts.saleHintDates_Hard, &consts.saleHintDates_SpecialOffers})
+        rosetteSale->AutoShow(*dates, true);
+    rosetteSale->AutoAnimate(true);
+}
+
 void MenuOverlay_ShopFoldout::ShowTab()
 {
     constexpr int edge = 8; // In layout units, as the next.
@@ -187,6 +211,8 @@ void MenuOverlay_ShopFoldout::ShowTab()
         Close(); // As the screen loads a mission.
     const bool isShown = hasTab && hasStrip && (*LessonServices::lessonValue)("hideTopStrip").empty();
     buttonShop->SetVisibility(isShown ? Visible : Hidden);
+    if (rosetteSale)
+        rosetteSale->SetVisibility(!IsUnfolded()); // Then the tab is a cross.
     const SceneObject* social = strip ? strip->goVisibility_Chat.Get() : nullptr;
     const bool hasNeighbour = social && social->RequireComponent<UIElement>().GetVisibility() == Visible;
     buttonShop->GetUI()->SetMargin({.right = hasNeighbour ? edge + socialWidth : edge, .top = 4});

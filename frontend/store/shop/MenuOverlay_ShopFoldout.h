@@ -8,6 +8,7 @@
 #include "ui/shell/ShopServices.h"
 
 class XUIPanelShopFoldout_Menu;
+class XUIRosette;
 
 /// It counts as enabled while it's open. Only screens with the strip at the top have its tab.
 class MenuOverlay_ShopFoldout final : public MenuOverlay_Foldout
@@ -36,11 +37,13 @@ public:
 
     Ref<XUIButtonHelper> buttonShop; ///< the tab in the strip's corner
     Ref<XUIPanelShopFoldout_Menu> menuUI;
+    MARKED(SafeUIAttribute) Ref<XUIRosette> rosetteSale; ///< on the tab, on the days of a sale
 
     void EachFrame() override;
 
 protected:
     void WhenBound() override;
+    void OpenByTab() override;
     void MarkPage() override;
     std::string GetPageTitle() const override;
     void Recount() override;
@@ -58,6 +61,7 @@ private:
     void CountNews();
     /// That in the strip's corner.
     void ShowTab();
+    void AnnounceSales() const;
 
     /// What the tab depends on.
     struct TabSource {

@@ -82,7 +82,7 @@ Task<> XUIPanelShopPage::PopulateAsync()
         } else if (types[i] == "Gacha") {
             for (const CardEventManager::EventDetails& pack : GetShopPacks())
                 if (GetCommaSeparatedProperty(pack.eventItem.metaData, "cp").empty())
-                    co_await AddOffer(OfferItemData(pack));
+                    co_await AddOffer(OfferItemData(pack), pack.eventItem.friendlyID);
                 else
                     AddPack(pack);
         } else if (offers[i]) {
@@ -151,7 +151,7 @@ void XUIPanelShopPage::AddPack(const CardEventManager::EventDetails& pack)
     wares.push_back({pack.eventItem.friendlyID, &panel.GetUI()});
 }
 
-Task<> XUIPanelShopPage::AddOffer(OfferItemData offer)
+Task<> XUIPanelShopPage::AddOffer(OfferItemData offer, std::string packID)
 {
     if (!uiStackPanel)
         co_return;
@@ -160,6 +160,7 @@ Task<> XUIPanelShopPage::AddOffer(OfferItemData offer)
     if (!panel)
         co_return;
     panel->onPurchase = Bind<&XUIPanelShopPage::NotePurchase>(this);
+    wares.push_back({std::move(packID), panel->GetUIRoot()});
     if (auto* rewards = CastTo<OfferControllerGeneric>(panel.Get()))
         TakeTurns(*rewards);
 }
@@ -226,9 +227,9 @@ void XUIPanelShopPage::ShowWhetherEmpty() const
 void XUIPanelShopPage::ShowInterstitialPrompt()
 {
     cardsVersion = ProfileManager::CardsVersion();
-    SafeUI::SetVisibility(uiElementInterstitialPrompt,
-                          GetAreInterstitialsEnabled() && AdManager::Instance()->GetHasItem(AdManager::Zone::Interstitial) ? Visible
-                                                                                                                           : Collapsed);
+    const bool isShown = (storeType == StoreType::Cash || storeType == StoreType::Hard) && GetAreInterstitialsEnabled() &&
+                         AdManager::Instance()->GetHasItem(AdManager::Zone::Interstitial);
+    SafeUI::SetVisibility(uiElementInterstitialPrompt, isShown ? Visible : Collapsed);
 }
 
 /// To the middle, once all that stands before it has its size.

@@ -45,7 +45,8 @@ private:
     XUIPanelPurchaseCommodity* AddTile(bool isGift);
     void AddStoreOffer(const std::string& type, const MetaOffer& offer);
     void AddPack(const CardEventManager::EventDetails& pack);
-    Task<> AddOffer(OfferItemData offer);
+    /// Links find it by its pack, if it is one.
+    Task<> AddOffer(OfferItemData offer, std::string packID = {});
     void TakeTurns(OfferControllerGeneric& panel);
     void Clear();
     void ShowWhetherEmpty() const;

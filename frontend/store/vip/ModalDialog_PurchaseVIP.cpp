@@ -11,17 +11,8 @@
 #include "frontend/store/vip/XUIPanelPurchaseCommodityVIPInfo.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
-#include "ui/framework/root/UIRoot.h"
 #include "ui/shell/ShopServices.h"
-#include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
-
-namespace
-{
-
-Global<std::optional<double>> closedAt; ///< in unscaled time
-
-} // namespace
 
 Task<> ModalDialog_PurchaseVIP::Open(bool isBetweenModes)
 {
@@ -35,12 +26,6 @@ bool ModalDialog_PurchaseVIP::GetAutoShowVIP(MenuModes from, MenuModes to, bool 
     return *TutorialManager::enableTutorial && !IsOpen() && VIPOffer::IsDue(from, to, forceModeMatches);
 }
 
-bool ModalDialog_PurchaseVIP::HasJustClosed()
-{
-    constexpr double pause = 10; // In seconds.
-    return *closedAt && Time::unscaledTime < **closedAt + pause;
-}
-
 void ModalDialog_PurchaseVIP::Register()
 {
     ScreenSteps::vipOffer = {.isDue = Bind([](MenuModes from, MenuModes to) { return GetAutoShowVIP(from, to, false); }),
@@ -52,12 +37,15 @@ void ModalDialog_PurchaseVIP::Register()
 
 void ModalDialog_PurchaseVIP::WhenBound()
 {
+    buttonVIPBack->WhenClicked(Bind<&ModalDialog_PurchaseVIP::HideI>(this));
     buttonVIPClose->WhenClicked(Bind<&ModalDialog_PurchaseVIP::HideI>(this));
 }
 
 void ModalDialog_PurchaseVIP::Populate()
 {
     openedAt = Time::unscaledTime;
+    buttonVIPBack->SetActive(!payload.isBetweenModes);
+    buttonVIPClose->SetActive(payload.isBetweenModes);
 }
 
 Task<> ModalDialog_PurchaseVIP::Populate_Async()
@@ -73,33 +61,17 @@ void ModalDialog_PurchaseVIP::OnShowStart()
     HideWorld(DialogCameraHelper::AllBut({Layers::ZubUI_Overlay, Layers::ZubUI_Confirmation, Layers::ZubUI_ConfirmationOverlay,
                                           Layers::PuppetCollision, Layers::Tutorial_Foreground}),
               GetSceneObject().GetComponentsInChildren<Camera>(true));
-    MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
-    if (payload.isBetweenModes || !strip || !strip->IsOverlayEnabled())
-        return;
-    constexpr int above = 10;
-    stripDepth = strip->PromoteDepth(GetRoot()->GetZIndex() + above, 0, Layers::ZubUI_Overlay);
-    stripState =
-        strip->PushState(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](ModalDialog_PurchaseVIP& self, UIControl&) { self.HideI(); }));
-    strip->SetupView(MenuOverlay_TopStrip::View::Title);
-    strip->SetupTitle("ModalDialog_PurchaseVIP", {.text = TextManager::Msg("TX_DIALOG_PurchaseCommodity_Title_VIP_V2")});
 }
 
 void ModalDialog_PurchaseVIP::OnHideComplete()
 {
     answer = vipInfoUI->IsPurchaseMade();
-    closedAt = Time::unscaledTime;
     if (AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance())
         hub->LogStoreInteraction({.context = AnalyticsDataManager::BuildContextInformation(),
                                   .timeSpent = Time::unscaledTime - openedAt,
                                   .outcome = {answer ? "purchase_made" : "no_purchase"},
                                   .storeType = "VIP"});
     ModalDialogPrefabBase::OnHideComplete();
-}
-
-void ModalDialog_PurchaseVIP::WhenDisabled()
-{
-    stripState = {};
-    stripDepth = {};
 }
 
 #include "frontend/store/vip/ModalDialog_PurchaseVIP.described.h"

@@ -1,8 +1,8 @@
-// ModalDialog_PurchaseVIP.h: offers the player to be a VIP, over the whole screen. ShopServices::openVIPOffer leads here.
+// ModalDialog_PurchaseVIP.h: offers the player to be a VIP, over the whole screen, the strip included.
+// ShopServices::openVIPOffer leads here.
 #pragma once
 
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
-#include "ui/shell/strip/MenuOverlay_TopStrip.h"
 
 class XUIPanelPurchaseCommodityVIPInfo;
 
@@ -12,7 +12,7 @@ class ModalDialog_PurchaseVIP final : public ModalDialogPrefabBase
 
 public:
     struct Payload {
-        bool isBetweenModes = false; ///< the next screen waits for it, and the strip isn't there
+        bool isBetweenModes = false; ///< the next screen waits for it
     };
     using Answer = bool; ///< whether he has bought it
     static constexpr bool isSingle = true;
@@ -23,19 +23,15 @@ public:
     /// that screen twice.
     static bool GetAutoShowVIP(MenuModes from, MenuModes to, bool forceModeMatches);
     static bool IsOpen() { return FindOpen<ModalDialog_PurchaseVIP>() != nullptr; }
-    /// He has been offered enough on this way from one screen to another.
-    static bool HasJustClosed();
     /// From now on it comes by itself, and whoever asks for it gets it.
     static void Register();
 
     Ref<XUIPanelPurchaseCommodityVIPInfo> vipInfoUI;
-    Ref<XUIButtonHelper> buttonVIPClose;
+    Ref<XUIButtonHelper> buttonVIPBack;
+    Ref<XUIButtonHelper> buttonVIPClose; ///< in its place between two screens, where there is no way back
 
     TRANSIENT Payload payload;
     TRANSIENT Answer answer = false;
-
-    /// However it goes.
-    void WhenDisabled() override;
 
 protected:
     Layers GetLayer() const override { return Layers::ZubUI_Overlay; }
@@ -48,6 +44,4 @@ protected:
 
 private:
     double openedAt = 0; ///< in unscaled time
-    MenuOverlay_TopStrip::Hold stripDepth;
-    MenuOverlay_TopStrip::Hold stripState;
 };

@@ -8,7 +8,6 @@
 #include "flow/menus/ScreenSteps.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "server/ServerClock.h"
-#include "tuning/MetaConsts.h"
 #include "ui/text/TimeFormats.h"
 
 namespace
@@ -36,11 +35,7 @@ bool VIPOffer::IsDue(MenuModes from, MenuModes to, bool forceModeMatches)
         return false;
     const std::optional<DateTime> seen = GetLastSeen();
     const bool isPlace = forceModeMatches || (from == MenuModes::noMode && to == MenuModes::map);
-    if (!seen)
-        return true;
-    const auto passed = std::chrono::floor<std::chrono::days>(QuantiseToDay(ServerClock::GetServerTime()) - QuantiseToDay(*seen));
-    const float pause = std::max(MetaConstsManager::metaConsts->vipPopupRepeatDays, 1.f);
-    return isPlace && static_cast<float>(std::abs(passed.count())) >= pause; // The clock may have been wrong when he saw it.
+    return !seen || (isPlace && QuantiseToDay(*seen) != QuantiseToDay(ServerClock::GetServerTime()));
 }
 
 void VIPOffer::NoteSeen()

@@ -9,7 +9,7 @@ class VIPOffer
 {
 public:
     /// Whether it may come on the way from one screen to the other: the first time on any way, and then when the game begins, or wherever
-    /// the place insists on it, but at most once in as many days as vipPopupRepeatDays in the settings says, and once a day without it.
+    /// the place insists on it, but at most once a day.
     static bool IsDue(MenuModes from, MenuModes to, bool forceModeMatches);
     /// From now on it counts as seen today.
     static void NoteSeen();

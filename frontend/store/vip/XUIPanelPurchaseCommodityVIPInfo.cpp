@@ -2,6 +2,7 @@
 
 #include "cards/VIPManager.h"
 #include "engine/platform/Application.h"
+#include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIPanelVIPFreeGold.h"
 #include "frontend/cards/XUIPanelVIPReward.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
@@ -91,6 +92,12 @@ void XUIPanelPurchaseCommodityVIPInfo::WhenBound()
 {
     buttonVIPInfoTOS->WhenClicked(Bind([] { Application::OpenAddress(GetTerms()); }));
     buttonVIPInfoPrivacy->WhenClicked(Bind([] { Application::OpenAddress(GetPrivacy()); }));
+    // A weapon is larger than its frame, and its caption keeps out of its way.
+    vipReward3DUI->SetVPMargin(XUIPanelReward3D::ModelType::Weapon, {.left = -100, .right = -100, .top = 0, .bottom = -200});
+    vipReward3DUI->camBodyOffset = {0.05f, 0, 0};
+    auto& caption = vipReward3DUI->rewardCardInfoUI->GetSceneObject().RequireComponent<UIElement>();
+    caption.SetHorizontalAlignment(UIElement::HorizontalAlignmentType::Left);
+    caption.SetVerticalAlignment(UIElement::VerticalAlignmentType::Top);
 }
 
 Task<> XUIPanelPurchaseCommodityVIPInfo::Populate()

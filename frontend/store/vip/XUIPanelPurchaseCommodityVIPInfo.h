@@ -19,8 +19,9 @@ public:
     /// Shows all as it is now. Ends when the offers are there, too, and remembers that the player has seen them.
     Task<> Populate();
     void CleanUp();
-    /// Whether he has bought one since it was populated.
+    /// Whether he has bought one since it was populated, or that was forgotten.
     bool IsPurchaseMade() const { return isPurchaseMade; }
+    void ForgetPurchase() { isPurchaseMade = false; }
 
     Ref<XUIPanelReward3D> vipReward3DUI; ///< what he gets at once
     Ref<XUIPanelVIPFreeGold> vipRewardFreeGold;

@@ -15,6 +15,7 @@ Task<> XUIPanelShopFoldout_VIP::PopulateAsync()
 void XUIPanelShopFoldout_VIP::OnGainFocus()
 {
     shownSince = Time::unscaledTime;
+    vipInfoUI->ForgetPurchase();
 }
 
 void XUIPanelShopFoldout_VIP::OnLoseFocus()

@@ -62,6 +62,7 @@ TEST(CardLookTest, TellsWhatEachKindLooksLike)
     EXPECT_EQ(any.rarity, CardRarity::Epic);
     EXPECT_EQ(any.GetCountText(), "x2-4");
     EXPECT_EQ(CardLook::Of(SharedCard()).kind, Kind::Unknown);
+    EXPECT_EQ(CardLook::Of(std::make_shared<const MetaCard>(MetaCard{.fID = "wpnskinWalnut:2"})).kind, Kind::WeaponSkin);
 }
 
 using FindCardAgainTest = CardsTest;

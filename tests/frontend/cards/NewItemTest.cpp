@@ -237,8 +237,8 @@ TEST_F(NewItemTest, ViewersShowTheirModelsSideBySide)
     ASSERT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
     auto& grid = UIElement::Create<UIGrid>(World::FindSceneObject("UIRoot:Cards")->GetComponentInChildren<UIGrid>());
     grid.SetRowSpan(4);
-    constexpr std::array rewards{"commodityCash:250", "perkCalm_1_0",  "squadMila_1_0", "weaponRifle",
-                                 "weaponPistol",      "bltskinTracer", "wpnskinMeadow"};
+    constexpr std::array rewards{"commodityCash:250", "perkCalm_1_0",  "squadMila_1_0", "weaponRifle",   "weaponPistol",
+                                 "bltskinTracer",     "wpnskinMeadow", "wpnskinWalnut", "miscChest_1_0", "miscChest_2_0"};
     std::vector<XUIPanelReward3D*> viewers;
     for (std::size_t i = 0; i < rewards.size(); ++i)
         viewers.push_back(&Widget::Make<XUIPanelReward3D>(*asset->GetAsset<SceneObject>(), grid.GetTransform()));

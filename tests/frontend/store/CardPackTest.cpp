@@ -66,6 +66,7 @@ TEST_F(CardPackTest, TheTenthIsSureToBeGood)
     const auto visit = World::StartTask(ModalDialog_CardPack::Sell(MakePack()));
     AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardPack>() && !UIHelper::IsWaitingForServer(); });
     Run(0.5f);
+    AwaitThat([] { return !UIHelper::IsWaitingForServer(); }); // For its model.
     EXPECT_FALSE(World::StartTask(ModalDialog_CardPack::Sell(MakePack())).IsRunning()) << "One at a time.";
     const auto* panel = World::FindObject<XUIPanelPurchaseCardPack>();
     ASSERT_TRUE(panel);

@@ -8,10 +8,12 @@
 #include "server/RequestHandle.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/hud/GameHUDManager.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/hud/XUIInGamePowerUpButton.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -22,12 +24,23 @@ class ShopInMissionTest : public MissionTest
 {
 protected:
     static std::int64_t CountScanners() { return ProfileManager::Instance()->Commodity("commodityScanner"); }
-    /// He has no scanner left, and touches its button.
-    static void AskForScanner()
+    static void LoseScanners()
     {
         const auto use =
             RequestConsume(ProfileManager::Instance()->FindCard("commodityScanner")->iID, static_cast<std::int32_t>(CountScanners()));
         ASSERT_TRUE(AwaitThat([&] { return use->ResponseComplete(); }) && use->Acknowledge() == Outcome::Done);
+    }
+    static bool InvitesToBuy()
+    {
+        XUIInGamePowerUpButton& button = *GameHUDManager::Instance()->GetPowerupButton(PowerUpType::Scanner);
+        button.Refresh();
+        return button.uiTextBlockValue->GetText() == TextManager::Msg("TX_POWERUP_Count_Purchase");
+    }
+    /// He has no scanner left, and touches its button.
+    static void AskForScanner()
+    {
+        LoseScanners();
+        EXPECT_TRUE(InvitesToBuy());
         for (XUIInGamePowerUpButton* button : World::FindAllLoaded<XUIInGamePowerUpButton>())
             if (button->GetPowerup() && button->GetPowerup()->GetFacts().commodity == "commodityScanner")
                 button->onPurchase(*button);
@@ -35,6 +48,13 @@ protected:
         Run(0.5f);
     }
 };
+
+TEST_F(ShopInMissionTest, NothingInvitesToBuyInTheArena)
+{
+    ASSERT_TRUE(PlayArena());
+    LoseScanners();
+    EXPECT_FALSE(InvitesToBuy()) << "It can't be paused.";
+}
 
 TEST_F(ShopInMissionTest, SellsAPowerUpAndTheMissionGoesOn)
 {

@@ -1,24 +1,44 @@
 #include "devtools/DebugRequests.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/platform/Preferences.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/LootDropManager.h"
+#include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/map/MapColumn.h"
+#include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
+#include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/XUIPanelReward3D.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "frontend/store/StoreOffers.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
+#include "frontend/store/offers/OfferController.h"
+#include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
 #include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
 #include "frontend/store/shop/ShopNews.h"
 #include "frontend/store/shop/XUIPanelShopFoldout_Menu.h"
+#include "missions/LessonServices.h"
+#include "player/CardRequests.h"
 #include "player/ProfileManager.h"
+#include "server/RequestHandle.h"
+#include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/ScreenPictureTest.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/framework/viewport/UIViewport3D.h"
+#include "ui/render/UIImage.h"
 #include "ui/shell/SocialServices.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
+#include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/motion/XUIRosette.h"
 
 namespace
 {
@@ -84,8 +104,46 @@ protected:
     static bool AwaitPage(StoreType page)
     {
         const bool isThere = AwaitThat([=] { return !UIHelper::IsWaitingForServer() && Foldout::GetPage() == page; });
+        return AwaitModels() && isThere;
+    }
+    /// Panels ask for them when they have come into view.
+    static bool AwaitModels()
+    {
         Run(0.1f);
-        return isThere;
+        const bool areThere = AwaitThat([] { return !UIHelper::IsWaitingForServer(); });
+        Run(0.1f);
+        return areThere;
+    }
+    template<class T>
+    static std::vector<T*> FindAllOnPage()
+    {
+        return Foldout::GetInstance()->uiElementPages->GetSceneObject().GetComponentsInChildren<T>();
+    }
+    template<class T>
+    static T* FindOnPage()
+    {
+        const std::vector<T*> all = FindAllOnPage<T>();
+        return all.empty() ? nullptr : all.front();
+    }
+    static XUIPanelPurchaseCardPack& FindPack(std::string_view id)
+    {
+        for (XUIPanelPurchaseCardPack* pack : FindAllOnPage<XUIPanelPurchaseCardPack>())
+            if (pack->GetPackID() == id)
+                return *pack;
+        throw std::runtime_error("There is no such pack.");
+    }
+    /// He comes anew to the page of offers, for which the server has this one alone. None for an empty text.
+    bool VisitOffer(std::string_view offer) const
+    {
+        std::string shop = Files::Read("sample/server/Shop.json").value();
+        constexpr std::string_view begin = R"("offers": {)";
+        shop.insert(shop.find(begin) + begin.size(), fmt::format(R"("Special": [{}],)", offer));
+        Files::Replace(serverFolder.path / "content/server/Shop.json", shop);
+        MetaConstsManager::metaConsts->offerTypes_MET_SpecialOffers = {"Special"};
+        Foldout::Leave();
+        Run(0.1f);
+        Visit(Offers);
+        return AwaitPage(Offers);
     }
     static void SeeRewards()
     {
@@ -100,8 +158,7 @@ protected:
     /// The first on the page that he can pay with cash or diamonds.
     static XUIPurchaseButton* FindWare()
     {
-        for (XUIPurchaseButton* button :
-             Foldout::GetInstance()->uiElementPages->GetSceneObject().GetComponentsInChildren<XUIPurchaseButton>())
+        for (XUIPurchaseButton* button : FindAllOnPage<XUIPurchaseButton>())
             if ((button->GetCost().starts_with("commodityCash:") || button->GetCost().starts_with("commodityHard:")) && button->CanPay())
                 return button;
         return nullptr;
@@ -114,8 +171,10 @@ TEST_F(ShopTest, EachPageSellsByTouches)
 {
     ASSERT_TRUE(Await(*DebugRequestAddReward({"commodityHard:100"})));
     ASSERT_TRUE(Await(World::StartTask(DynamicOfferManager::Instance()->RequestOffer("DieStory", {true, true, true}))));
-    Visit(Offers);
-    ASSERT_TRUE(AwaitPage(Offers));
+    for (const StoreType page : {Offers, Gacha}) { // The templates of their models are kept.
+        Visit(page);
+        ASSERT_TRUE(AwaitPage(page));
+    }
     Foldout::Leave();
     Run(1);
     State before = GetState();
@@ -240,6 +299,149 @@ TEST_F(ShopTest, TellsWhatIsNewUntilItWasSeen)
     EXPECT_EQ(count(), drops);
 }
 
+TEST_F(ShopTest, ItsTabTellsOfSalesAndLeadsToTheDropOfALesson)
+{
+    const auto reports = AnalyticsRecorder::Install();
+    const Foldout& shop = *Foldout::GetInstance();
+    EXPECT_FALSE(shop.rosetteSale->uiElementRosette->GetIsVisibleInHierarchy());
+    MetaConstsManager::metaConsts->saleHintDates_Gacha = {"22/12/2026", "25/12/2026"};
+    MenuController::TransitionToMode(MenuModes::armory);
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
+    Run(0.5f);
+    EXPECT_TRUE(shop.rosetteSale->uiElementRosette->GetIsVisibleInHierarchy());
+
+    LessonServices::lessonValue = Bind([](std::string_view key) -> std::string { return key == "supplyDrop" ? "1" : ""; });
+    Touch(shop.buttonShop->GetSceneObject());
+    EXPECT_TRUE(AwaitPage(Gacha));
+    ASSERT_TRUE(reports->Find("top_strip_tap"));
+    EXPECT_NE(JsonValue(*reports->Find("top_strip_tap")).ToText().find("store"), std::string::npos);
+}
+
+/// Their menus would open behind it.
+TEST_F(ShopTest, DialogsCoverTheTabs)
+{
+    const auto* social = MenuOverlay_SocialFoldout::GetInstance();
+    for (const StoreType below : {Unknown, Hard}) {
+        if (below != Unknown) {
+            Visit(below);
+            ASSERT_TRUE(AwaitPage(below));
+        }
+        for (const XUIButtonHelper* tab : {Foldout::GetInstance()->buttonShop.Get(), social->buttonChat.Get()}) {
+            const TaskHandle dialog = World::StartTask((*ShopServices::openSmallShop)(Cash));
+            ASSERT_TRUE(AwaitModels());
+            Run(0.5f);
+            Touch(tab->GetSceneObject());
+            Run(0.5f);
+            EXPECT_FALSE(dialog.IsRunning()) << "It's a touch beside the dialog.";
+            EXPECT_EQ(Foldout::IsOpen(), below != Unknown);
+            EXPECT_FALSE(MenuOverlay_SocialFoldout::IsOpen());
+        }
+    }
+}
+
+TEST_F(ShopTest, PacksHaveTheirModelsWhileTheyAreInView)
+{
+    const auto countModels = [](std::string_view id) { return FindPack(id).positionerCardPack->GetChildren().size(); };
+    const auto isDrawn = [](std::string_view id) { return FindPack(id).uiViewport3DCardPack->GetSceneObject().IsActive(); };
+    const auto& panel = *World::FindObject<XUIMapMiniPanel_SupplyDrop>();
+    Touch(World::FindObject<XUIMapColumn>()->FindElement(panel)->GetSceneObject());
+    ASSERT_TRUE(AwaitPage(Gacha)) << "The drop on the map leads here.";
+    EXPECT_EQ(TutorialTarget::Find("supplyDrop").element,
+              &FindPack("gachaSupplyDrop").buttonPurchase->GetSceneObject().RequireComponent<UIElement>());
+    EXPECT_EQ(countModels("gachaSupplyDrop"), 1);
+    EXPECT_EQ(countModels("gachaSupplyDropE"), 0) << "It isn't the next one.";
+    const std::string first = FindOnPage<XUIPanelPurchaseCardPack>()->GetPackID();
+    const std::string last = FindAllOnPage<XUIPanelPurchaseCardPack>().back()->GetPackID();
+    EXPECT_TRUE(isDrawn(first));
+    EXPECT_EQ(countModels(last), 0);
+
+    Visit(Gacha, last);
+    Run(2);
+    ASSERT_TRUE(AwaitModels());
+    EXPECT_TRUE(isDrawn(last));
+    EXPECT_FALSE(isDrawn(first));
+
+    // Filled anew, with a pack that has no model.
+    CardEventManager::EventDetails other = CardEventManager::Instance()->Find(last).value();
+    other.eventItem.metaData = "cp:Medal";
+    FindPack(last).Populate(other);
+    ASSERT_TRUE(AwaitModels());
+    EXPECT_EQ(countModels(last), 0);
+    EXPECT_TRUE(FindPack(last).uiImagePack->GetIsVisibleInHierarchy());
+}
+
+TEST_F(ShopTest, WhoHasHadNoDropsAsksForThem)
+{
+    Visit(Gacha);
+    ASSERT_TRUE(AwaitPage(Gacha));
+    const auto last = RequestOfferClick("any"); // What the page has asked is answered then, too.
+    ASSERT_TRUE(Await(*last));
+    LessonServices::isLessonDone = Bind([](std::string_view) { return false; }); // Or they would come by themselves.
+    const auto hasDrops = [] { return LootDropManager::Instance()->GetIsActive(); };
+    const auto lose = [&] {
+        return Await(*DebugRequestDeleteCard(ProfileManager::Instance()->FindCard("miscSupplyDrop")->iID)) && !hasDrops();
+    };
+    ASSERT_TRUE(lose());
+    Run(1);
+    Touch(FindPack("gachaSupplyDrop").buttonPurchase->GetSceneObject());
+    ASSERT_TRUE(AwaitThat(hasDrops));
+    Foldout::Leave();
+    ASSERT_TRUE(lose());
+    Visit(Gacha);
+    EXPECT_TRUE(AwaitThat(hasDrops));
+}
+
+TEST_F(ShopTest, AnOfferComesAtTheNextVisitAndGoesWhenItIsBought)
+{
+    constexpr auto offer = R"({"ID": "pass", "Cost": "commodityHard:1", "Rewards": ["miscCrown_GoldPass"], "Meta": "pl:OfferPanel"})";
+    ASSERT_TRUE(VisitOffer(""));
+    EXPECT_FALSE(FindOnPage<OfferController>());
+    ASSERT_TRUE(VisitOffer(offer));
+    ASSERT_TRUE(FindOnPage<OfferController>());
+    EXPECT_TRUE(FindOnPage<XUIPanelReward3D>()->fullScreenCardUI->GetSceneObject().IsActive()) << "It has no model.";
+    Run(1);
+    Touch(FindWare()->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([] {
+        if (UIRoot::IsModalActive() && !UIHelper::IsWaitingForServer())
+            Press(KeyCode::Escape);
+        Run(0.5f);
+        return !FindOnPage<OfferController>() && !UIRoot::IsModalActive();
+    }));
+    ASSERT_TRUE(VisitOffer(offer));
+    EXPECT_FALSE(FindOnPage<OfferController>());
+}
+
+TEST_F(ShopTest, SellsNothingForWhatNobodyCanPay)
+{
+    for (const char* cost : {"commodityViewAd", "commodityViewAd:1", "commodityFoo:5"})
+        for (const char* meta : {"cm:Cash", "pl:OfferPanel"}) {
+            SCOPED_TRACE(fmt::format("{} {}", cost, meta));
+            ForgetStoreOffer("Special");
+            ASSERT_TRUE(
+                VisitOffer(fmt::format(R"({{"ID": "odd", "Cost": "{}", "Rewards": ["commodityCash:10"], "Meta": "{}"}})", cost, meta)));
+            ASSERT_TRUE(FindOnPage<XUIPurchaseButton>());
+            const SceneObject& button = FindOnPage<XUIPurchaseButton>()->GetSceneObject();
+            EXPECT_FALSE(button.RequireComponent<XUIButtonHelper>().IsEnabled());
+            EXPECT_EQ(button.GetComponentInChildren<UITextBlock>()->GetText(), TextManager::Msg("TX_OFFER_Panel_Unavailable"));
+        }
+}
+
+TEST_F(ShopTest, AWeaponSwingsAmidItsEffect)
+{
+    ASSERT_TRUE(VisitOffer(R"({"ID": "gun", "Cost": "commodityHard:1", "Rewards": ["weaponRifleHeavy"], "Meta": "pl:OfferPanel"})"));
+    const auto* viewer = FindOnPage<XUIPanelReward3D>();
+    ASSERT_TRUE(viewer);
+    const auto parts = viewer->goCardContentWeapon->GetTransform().GetChildren();
+    ASSERT_EQ(parts.size(), 2);
+    EXPECT_NEAR(viewer->uiCameraContentBG->GetTransform().GetForward().z, -0.64f, 0.01f) << "It looks from the front, not from the side.";
+    float widest = 0;
+    for (int step = 0; step < 20; ++step) {
+        Run(0.05f);
+        widest = std::max(widest, parts.front()->GetForward().x);
+    }
+    EXPECT_NEAR(widest, 0.407f, 0.005f) << "24 degrees, after a second.";
+}
+
 TEST_F(ShopTest, LooksRight)
 {
     OpenWindow();
@@ -258,6 +460,8 @@ TEST_F(ShopTest, LooksRight)
                                      {VIP, "ShopVIP"}}) {
         Visit(page);
         ASSERT_TRUE(AwaitPage(page));
+        for (CardPackMotion* motion : World::FindAllLoaded<CardPackMotion>())
+            motion->tweenScale = 0;
         Run(1);
         ExpectPictures(fmt::format("frontend/store/{}", name));
     }

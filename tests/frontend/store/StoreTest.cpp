@@ -1,4 +1,5 @@
 #include "engine/Log.h"
+#include "engine/graphics/Material.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/input/Input.h"
@@ -15,6 +16,7 @@
 #include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
 #include "frontend/store/StoreOffers.h"
 #include "frontend/store/XUIPanelPurchaseCommodity.h"
+#include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
 #include "platform/SettingsManager.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
@@ -25,6 +27,7 @@
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/AdConsentPopup.h"
 #include "ui/shell/XUIPurchaseButton.h"
@@ -32,6 +35,7 @@
 #include "ui/shell/dialogs/ModalDialog_PurchaseConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_PurchaseResource.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -212,6 +216,62 @@ TEST_F(StoreTest, AnAdvertBringsOneMorePack)
               UIElement::VisibilityType::Visible);
     EXPECT_TRUE(SeeRewards()) << "It's offered once.";
     EXPECT_EQ(Player().Cash(), cash + 100);
+}
+
+TEST_F(StoreTest, EachKindOfEnergyHasItsLookAndPrice)
+{
+    MetaConsts& consts = *MetaConstsManager::metaConsts;
+    consts.energyCost = consts.eventEnergyCost = consts.pvpEnergyCost = {"commodityHard:2", "commodityHard:5"};
+    const struct {
+        const char* commodity;
+        Color colour;
+        Ref<Material> Energy::* icon;
+    } kinds[] = {{"commodityEnergy", UIPalette::cStB, &Energy::largeIconMaterial_Energy},
+                 {"commodityEventEnergy", UIPalette::cStO, &Energy::largeIconMaterial_EventEnergy},
+                 {"commodityPvPEnergy", UIPalette::cStG, &Energy::largeIconMaterial_PvPEnergy}};
+    for (const auto& kind : kinds) {
+        SCOPED_TRACE(kind.commodity);
+        ASSERT_TRUE(Spend(kind.commodity, GetAmount(kind.commodity) - 2));
+        const auto asking = World::StartTask(Energy::Ask({.commodity = kind.commodity, .cost = 3}));
+        const auto* dialog = Await<Energy>();
+        ASSERT_TRUE(dialog);
+        EXPECT_EQ(dialog->uiImageWaitEnergy->GetAtlasSprite(), fmt::format("MET_{}", kind.commodity));
+        EXPECT_EQ(dialog->uiLargeBatteryImages.front()->GetImageMaterial(), (dialog->*kind.icon).Get());
+        EXPECT_EQ(CastTo<UIImage>(dialog->uiColouredElements.back().Get())->GetVertexColour(), kind.colour);
+        EXPECT_EQ(dialog->buttonBuySingle->GetCost(), "commodityHard:7");
+        const bool hasStakes = kind.colour == UIPalette::cStG;
+        EXPECT_EQ(dialog->uiImagePvPCost2->GetIsVisibleInHierarchy(), hasStakes);
+        EXPECT_FALSE(dialog->uiImagePvPCost3->GetIsVisibleInHierarchy() || dialog->uiTextBlockPvPCost1Free->GetIsVisibleInHierarchy());
+        TouchButton(hasStakes ? *dialog->buttonPvP : *dialog->buttonWait);
+        ASSERT_TRUE(AwaitThat([&] { return !asking.IsRunning(); }));
+        EXPECT_EQ(asking.GetResult()->value_or(0), hasStakes ? 2 : 0);
+        Run(0.6f);
+    }
+}
+
+TEST_F(StoreTest, NoShopOpensBehindADialog)
+{
+    // Without one, he can go there. What only diamonds are missing for isn't paid for, even if he could.
+    const auto asking = World::StartTask(ModalDialog_PurchaseResource::Ask({"commodityHard:1"}, 1));
+    ASSERT_TRUE(Await<ModalDialog_GenericConfirmation>());
+    Touch("Button: Positive Action");
+    ASSERT_TRUE(AwaitThat([] { return MenuOverlay_ShopFoldout::GetPage() == StoreType::Hard; }));
+    MenuOverlay_ShopFoldout::Leave();
+    ASSERT_TRUE(AwaitThat([&] { return !asking.IsRunning(); }));
+    EXPECT_FALSE(*asking.GetResult());
+
+    // He lacks both currencies.
+    ASSERT_TRUE(Spend("commodityHard", Player().Hard()));
+    World::StartTask((*ShopServices::openSmallShop)(StoreType::Cash));
+    const auto* shop = Await<Shop>();
+    ASSERT_TRUE(shop);
+    Run(1);
+    TouchButton(*FindTile(*shop, "commodityHard:5").buttonPurchase);
+    ASSERT_TRUE(Await<ModalDialog_GenericConfirmation>());
+    Touch("Button: Positive Action");
+    Run(1);
+    EXPECT_FALSE(MenuOverlay_ShopFoldout::IsOpen());
+    EXPECT_EQ(UIRoot::GetActiveModalRoots().size(), 1);
 }
 
 /// Where the law wants that. The question lies above the dialog from which he wants to watch.
@@ -441,8 +501,11 @@ TEST_F(StoreTest, LooksRight)
     World::StartTask((*ShopServices::getEnergy)("rifle", {"commodityEnergy:2"}));
     auto* energy = Await<Energy>();
     ASSERT_TRUE(energy);
-    energy->uiTextBlockWait->SetText("The next one comes in 5m 30s");
+    energy->SetEnabled(false); // Its clock runs.
+    energy->uiTextBlockWaitTimer->SetText("5m 30s");
+    energy->uiImageWaitEnergy->SetFillAmount(0.5f);
     ExpectPictures("frontend/store/Energy");
+    energy->SetEnabled(true);
     Press(KeyCode::Escape);
     Run(0.6f);
 

@@ -13,9 +13,11 @@
 #include "server/RequestHandle.h"
 #include "server/ServerClock.h"
 #include "tests/support/ScreenPictureTest.h"
+#include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIImage.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -71,14 +73,10 @@ TEST_F(VIPTest, ComesOnceADay)
     Press(KeyCode::Escape);
     Run(0.5f);
     EXPECT_FALSE(offer.IsRunning());
-    EXPECT_FALSE(ScreenSteps::scriptedOffer->IsDue(inGame, map)) << "One offer at a time.";
-    Run(10);
     EXPECT_TRUE(ScreenSteps::scriptedOffer->IsDue(inGame, map));
     EXPECT_FALSE(isDue(noMode, map) || isDue(pvp1v1Lobby, pvp1v1Lobby, true));
     LetPass(std::chrono::days(1));
-    MetaConstsManager::metaConsts->vipPopupRepeatDays = 3;
-    EXPECT_FALSE(isDue(noMode, map) || isDue(pvp1v1Lobby, pvp1v1Lobby, true));
-    MetaConstsManager::metaConsts->vipPopupRepeatDays = 0;
+    MetaConstsManager::metaConsts->vipPopupRepeatDays = 3; // It has no say.
     EXPECT_TRUE(isDue(noMode, map));
     constexpr std::chrono::days month{31}; // The same day of another one counts, too.
     LetPass(month);
@@ -95,7 +93,7 @@ TEST_F(VIPTest, WhoTouchesOnceTooOftenBuysNothing)
         (*ShopServices::openVIPOffer)();
         return AwaitDialog()->vipInfoUI->GetSceneObject().GetComponentInChildren<XUIPanelPurchaseVIP>();
     };
-    const SceneObject& price = open()->buttonPurchase->GetSceneObject();
+    const SceneObject& price = open()->uiTextBlockSubtext->GetSceneObject(); // All of the panel sells.
     const Vector3 point =
         price.RequireComponent<UIElement>().GetRoot()->GetActiveCamera()->WorldToScreen(price.GetTransform().GetPosition());
     const auto tap = [&] {
@@ -131,10 +129,13 @@ TEST_F(VIPTest, LastsAWeekAndBringsWhatItPromises)
     EXPECT_TRUE((*ShopServices::isVIPDialogShown)());
     const auto* panel = dialog->vipInfoUI->GetSceneObject().GetComponentInChildren<XUIPanelPurchaseVIP>();
     ASSERT_TRUE(panel);
+    EXPECT_EQ(panel->buttonPurchase->GetRosette(), "VIP for 7 days");
     Touch(panel->buttonPurchase->GetSceneObject());
     ASSERT_TRUE(AwaitThat([] { return VIPManager::Instance()->GetIsVIP() && !UIHelper::IsWaitingForServer(); }));
     Run(0.1f);
     EXPECT_FALSE(panel->buttonPurchase->GetSceneObject().RequireComponent<XUIButtonHelper>().IsEnabled());
+    EXPECT_FALSE(panel->animationTimelines.front()->IsActiveAndEnabled());
+    EXPECT_NEAR(CastTo<UIImage>(panel->colouredElements.front().Get())->GetVertexColour().r, 0.5f, 0.001f);
     EXPECT_NE(dialog->vipInfoUI->uiTextBlockVIPInfo->GetText().find("You are a VIP for another "), std::string::npos);
     EXPECT_EQ(getHard(), hard - 25 + 10) << "What it costs, and what he gets at once.";
     EXPECT_FALSE(Does(RequestOfferBuy("vip7"))) << "He is one already.";

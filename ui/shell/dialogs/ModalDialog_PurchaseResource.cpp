@@ -23,8 +23,10 @@ std::string GetPrice(std::int64_t amount)
 
 Task<bool> ModalDialog_PurchaseResource::Ask(std::vector<std::string> missing, std::int64_t price)
 {
-    if (std::ranges::all_of(missing, [](const std::string& each) { return each.starts_with(ProfileManager::commodityHardS); }))
-        co_return co_await XUIPurchaseButton::CheckPurchase(GetPrice(price));
+    if (std::ranges::all_of(missing, [](const std::string& each) { return each.starts_with(ProfileManager::commodityHardS); })) {
+        co_await XUIPurchaseButton::ShowNotEnoughGemsPrompt(price);
+        co_return false;
+    }
     co_return co_await Await<ModalDialog_PurchaseResource>(&UIPrefabContainer::prefabDialogPurchaseResource, {std::move(missing), price},
                                                            {.fader = DialogBasePayload::FaderType::Dark});
 }

@@ -18,7 +18,7 @@ public:
         std::int64_t hardCommodity = 0;         ///< the price for all of it
     };
     using Answer = bool;
-    /// Whether he pays. The caller takes the money. Who only lacks diamonds is led to where he gets some.
+    /// Whether he pays. The caller takes the money. Who only lacks diamonds doesn't: he is led to where he gets some.
     static Task<bool> Ask(std::vector<std::string> missing, std::int64_t price);
 
     // There are as many pictures as numbers. What has no place isn't listed.

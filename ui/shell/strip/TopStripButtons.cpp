@@ -20,17 +20,16 @@
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
-#include "ui/widgets/motion/XUIRosette.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
 
 namespace
 {
 
-void OpenShop(StoreType store, std::string item = {})
+void OpenShop(StoreType store)
 {
     if (*ShopServices::openShop)
-        World::StartTask((*ShopServices::openShop)(store, std::move(item)));
+        World::StartTask((*ShopServices::openShop)(store, ""));
 }
 
 } // namespace
@@ -89,16 +88,6 @@ void MenuOverlay_TopStrip::ConnectButtons()
         if (button)
             button->SetEventHandler(
                 Bind(this, [direction](MenuOverlay_TopStrip& self, UIControl& control) { self.OnClickArrow(control, direction); }));
-
-    if (auto* sale = buttonCommodities ? buttonCommodities->GetSceneObject().GetComponentInChildren<XUIRosette>(true) : nullptr) {
-        const MetaConsts& consts = *MetaConstsManager::metaConsts;
-        sale->ResetAutoShow();
-        for (const auto* dates : {&consts.saleHintDates_Cash, &consts.saleHintDates_Consumables, &consts.saleHintDates_Gacha,
-                                  &consts.saleHintDates_Hard, &consts.saleHintDates_SpecialOffers})
-            sale->AutoShow(*dates, true);
-        sale->AutoAnimate(true);
-        sale->SetVisibility(true);
-    }
 }
 
 // ---- The way back
@@ -167,14 +156,10 @@ void MenuOverlay_TopStrip::OnClickProfile()
 
 void MenuOverlay_TopStrip::OnClickCommodities()
 {
-    if (IMenuOverlay* shop = *MenuController::shopFoldout; shop && shop->IsOverlayEnabled()) {
+    if (IMenuOverlay* shop = *MenuController::shopFoldout; shop && shop->IsOverlayEnabled())
         shop->SetOverlayEnabled(false);
-        return;
-    }
-    AnalyticsDataManager::Instance()->LogTopStripTap("store");
-    const bool isLesson = !(*LessonServices::lessonValue)("supplyDrop").empty();
-    const std::string drop = isLesson ? (*ShopServices::waitingSupplyDrop)() : "";
-    OpenShop(drop.empty() ? StoreType::Unknown : StoreType::Gacha, drop);
+    else
+        OpenShop(StoreType::Unknown);
 }
 
 void MenuOverlay_TopStrip::OnClickSettings()

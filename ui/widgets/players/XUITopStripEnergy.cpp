@@ -67,7 +67,7 @@ void XUITopStripEnergy::Show(const std::string& commodity)
     uiImageEnergy->SetAtlasSprite(sprite);
     if (uiImageEmptyEnergy) {
         uiImageEmptyEnergy->SetAtlasSprite(sprite);
-        uiImageEmptyEnergy->SetVertexColour(Color{0, 128, 255, 255} / 255);
+        uiImageEmptyEnergy->SetVertexColour({1, 1, 1, 0.4f}); // Faint: a tint would be multiplied into the sprite's own colours.
     }
     SafeUI::SetText(uiTextBlockCap, TextManager::Msg("TX_ENERGY_CapAndDivider", {{"<VALUE>", FormatNumber(energyCap)}}));
     Pulse(1);

@@ -205,6 +205,7 @@ TEST_F(DynamicOfferManagerTest, SellsWhatOnlyOffersSell)
 
 TEST_F(DynamicOfferManagerTest, EachPlayerHasHisOwn)
 {
+    MetaConstsManager::metaConsts->dynamicOfferAvailabilityHours = std::numeric_limits<std::int32_t>::max(); // No file has such a date.
     const std::string id = Ask("DieAmmo");
     ASSERT_FALSE(id.empty());
     const auto end = Offers().GetAvailabilityEnd("DieAmmo");

@@ -1,18 +1,25 @@
+#include "cards/CardDefinitionManager.h"
 #include "core/Helper.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "flow/FlowServices.h"
+#include "flow/boot/BootSettings.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/rewards/ModalDialog_GachaPrizes.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
 #include "frontend/store/offers/InterstitialOfferManager.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/store/offers/OfferLayouts.h"
 #include "frontend/store/packs/ModalDialog_CardPack.h"
 #include "frontend/tutorial/TutorialManager.h"
+#include "platform/SettingsManager.h"
+#include "player/MetaOffers.h"
 #include "player/ProfileManager.h"
 #include "sceneio/layouts/SceneDeserializer.h"
+#include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/ScreenPictureTest.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
@@ -92,6 +99,60 @@ TEST_F(OfferScreensTest, ManyThings)
     World::StartTask(Offers().PresentOffer(*offer));
     ASSERT_TRUE(AwaitOffer());
     ExpectPictures("frontend/store/offers/OfferGrid");
+}
+
+TEST_F(OfferScreensTest, APackAmongManyThingsListsWhatItCanBring)
+{
+    const MetaOffer offer{.iD = "packs", .cost = "commodityHard:1", .meta = "ol:OfferGrid", .rewards = {"commodityCash:1"}};
+    OfferItemData data("Packs", offer);
+    data.rewards = {"ChestWood"};
+    World::StartTask(Offers().PresentOffer(data));
+    const OfferController* shown = AwaitOffer();
+    ASSERT_TRUE(shown);
+    for (const bool showsChance : {true, false}) {
+        MetaConstsManager::metaConsts->gachaShowChance.FromJson(JsonValue(showsChance));
+        Touch(shown->GetUIRoot()->GetFirstBinding("MAINITEMBUTTON")->GetSceneObject());
+        Run(0.5f);
+        const auto* list = ModalDialogPrefabBase::FindOpen<ModalDialog_GachaPrizes>();
+        ASSERT_TRUE(list);
+        EXPECT_EQ(list->payload.prizes.empty(), !showsChance);
+        for (const std::string& prize : list->payload.prizes)
+            EXPECT_LE(CardDefinitionManager::GetRarity(prize, CardRarity::Common), CardRarity::Rare) << prize;
+        Press(KeyCode::Escape);
+        Run(1);
+    }
+}
+
+TEST_F(OfferScreensTest, AnOfferWithoutASkinHasThatOfItsLayout)
+{
+    for (const auto& [skin, expected] : {std::pair("Evening", "Evening"), {"", "Market"}, {"Evening", "Evening"}}) {
+        const auto making = World::StartTask(MakeOfferLayout("OfferPanel", skin));
+        ASSERT_TRUE(Await(making));
+        EXPECT_EQ((*making.GetResult())->GetComponentInChildren<UIRoot>(true)->GetSkin(), expected);
+        DropOfferLayout(*making.GetResult());
+    }
+}
+
+TEST_F(OfferScreensTest, TellsWhyThereIsNone)
+{
+    const auto reports = AnalyticsRecorder::Install();
+    const auto getReason = [&] { return reports->Find("offer_denied") ? JsonValue(*reports->Find("offer_denied")).ToText() : ""; };
+    SetFaults(R"({"faults": [{"message": "Offer", "error": "Room deleted", "times": 1}]})");
+    EXPECT_FALSE(Ask("DieStory"));
+    EXPECT_NE(getReason().find("Declined: Room deleted"), std::string::npos) << getReason();
+
+    // He takes his consent back when one is being prepared already.
+    const auto offer = Ask("DieStory");
+    ASSERT_TRUE(offer);
+    Offers().PrepareOffer(*offer);
+    BootSettings::NullableInstance()->supportGdpr = true;
+    SettingsManager::Instance()->SetAllowPersonalisedOffers(false);
+    EXPECT_FALSE(World::StartTask(Offers().PresentOffer(std::string("DieStory"))).IsRunning());
+    EXPECT_NE(getReason().find("Declined: due to GDPR"), std::string::npos) << getReason();
+    SettingsManager::Instance()->SetAllowPersonalisedOffers(true);
+    World::StartTask(Offers().PresentOffer(std::string("DieStory")));
+    EXPECT_TRUE(UIHelper::IsWaitingForServer());
+    EXPECT_TRUE(AwaitOffer());
 }
 
 /// The scripts of the sample, as the map and the end of a mission call them.
