@@ -51,13 +51,13 @@ Task<> OpenPage(std::string page)
             letter = static_cast<char>(letter - 'A' + 'a');
         nextArmoryRequest = ArmoryRequest{.focusOnType = std::move(type), .missionType = arena};
         LinkTarget::GoTo({arenaMission, armory});
-    } else if (page == "MAIN") {
+    } else {
         LinkTarget::GoTo({arenaMission});
-    } // There are no screens for gear and bullets.
+    }
 }
 
 const LinkTarget arena("ARENA", [](const Link& link) -> std::optional<LinkWay> {
-    constexpr std::string_view others[] = {"MAIN", "PERKS", "GEAR", "BULLET"};
+    constexpr std::string_view others[] = {"MAIN", "PERKS"};
 
     if (!IsArenaOpen())
         return LinkWay{.response = LinkResponse::ArenaLocked};

@@ -16,6 +16,7 @@
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
+#include "ui/shell/strip/TopStripTargets.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/weapons/WeaponSpecTests.h"
 
@@ -119,6 +120,8 @@ const TutorialTarget weapon("weapon", [](const Request& request) {
 /// The first that isn't good enough for the player's mission. A lesson about upgrades is content with any.
 const TutorialTarget upgradePart("upgradePart", [](const Request&) {
     return FindInArmory([](const MenuMode_Armory& armory) {
+        if (const TutorialPlace back = FindWayOutOfShop(); back.element)
+            return back;
         const std::string lacking = armory.FindLackingPart();
         if (!lacking.empty())
             return FindUpgrade(armory, lacking);

@@ -34,6 +34,7 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/ShopServices.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "world/weapons/WeaponController.h"
@@ -173,13 +174,19 @@ std::string_view MenuMode_Armory::GetTutorialState() const
     });
     if (!view.weapon || isCelebrating)
         return "";
+    if ((*SocialServices::isSocialOpen)())
+        return "sideTab";
     if (view.isAfterMission)
         return "armoryPostMission";
     const auto* lessons = TutorialManager::NullableInstance();
     if (!lessons || lessons->GetActiveTutorialID() == "upgradeWeapon")
         return view.partType.empty() ? "weapon" : "weaponPart";
     const std::string* wanted = lessons->GetActiveTutorialKey("buyWeapon");
-    return wanted && !wanted->empty() && GetEquippedWeapon() != *wanted ? "wrongWeapon2" : "weaponPart";
+    if (wanted && !wanted->empty() && GetEquippedWeapon() != *wanted)
+        return "wrongWeapon2";
+    if (lessons->GetActiveTutorialID() == "arenaIntro" && view.partType.empty())
+        return GetArenaTarget().isGun ? "weaponBuy" : "weapon";
+    return lessons->GetActiveTutorialID() == "arena" ? "" : "weaponPart";
 }
 
 void MenuMode_Armory::CheckLessons() const

@@ -39,7 +39,7 @@ constexpr const char* titleOwner = "MenuMode_Leaderboard";
 constexpr float usualDelay = -1;
 
 const LinkTarget link("LEADERBOARD", [](const Link& words) -> std::optional<LinkWay> {
-    if (MenuController::GetMode() == MenuModes::leaderboard || !LinkTarget::CanGoTo(MenuModes::leaderboard))
+    if (words.words.empty() || MenuController::GetMode() == MenuModes::leaderboard || !LinkTarget::CanGoTo(MenuModes::leaderboard))
         return std::nullopt;
     const std::string page(words.GetPage());
     return LinkWay{.onLeave = Bind([page] {

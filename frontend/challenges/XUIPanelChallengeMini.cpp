@@ -56,7 +56,8 @@ void XUIPanelChallengeMini::WhenBound()
 
 bool XUIPanelChallengeMini::IsAvailable() const
 {
-    return ChallengeManager::IsChallengeSeasonActive() && (*LessonServices::isLessonDone)("challengeUnlock");
+    return ChallengeManager::IsChallengeSeasonActive() &&
+           ((*LessonServices::isLessonDone)("challengeUnlock") || !(*LessonServices::lessonValue)("challengeUnlock").empty());
 }
 
 MapTile XUIPanelChallengeMini::GetTile() const

@@ -9,6 +9,7 @@
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
+#include "frontend/map/MenuMode_Map.h"
 #include "missions/LessonServices.h"
 #include "player/MetaCartel.h"
 #include "player/ProfileManager.h"
@@ -25,6 +26,17 @@ namespace
 
 // ---- "GOTO:EVENT:RAIDBOSS"
 
+/// The way to events leads over the map.
+void GoToEvent(Type type)
+{
+    if (MenuController::GetMode() == MenuModes::map) {
+        World::StartTask(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(type)));
+    } else if (LinkTarget::CanGoTo(MenuModes::map)) {
+        MenuMode_Map::startEvent = type;
+        LinkTarget::GoTo({MenuModes::map});
+    }
+}
+
 const LinkTarget link("EVENT", [](const Link& link) -> std::optional<LinkWay> {
     static constexpr std::array<std::pair<std::string_view, Type>, 7> types{{{"RAIDBOSS", Type::RaidBoss},
                                                                              {"CLANCHEST", Type::ClanChest},
@@ -36,8 +48,7 @@ const LinkTarget link("EVENT", [](const Link& link) -> std::optional<LinkWay> {
     const auto type = std::ranges::find(types, link.GetPage(), &std::pair<std::string_view, Type>::first);
     if (type == types.end() || !(*LessonServices::isLessonDone)("eventUnlock") || MenuController::GetMode() == MenuModes::eventMission)
         return std::nullopt;
-    return LinkWay{.onLeave =
-                       Bind([type = type->second] { World::StartTask(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(type))); })};
+    return LinkWay{.onLeave = Bind([type = type->second] { GoToEvent(type); })};
 });
 
 // ---- What a cartel's members have done for the events that are on

@@ -9,6 +9,7 @@
 #include "tuning/MetaConsts.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/text/TextManager.h"
 
 namespace
@@ -74,6 +75,11 @@ MenuMode_Perks::MenuMode_Perks()
                      .spentOn = "perkUpgrade",
                      .lessons = {"equipPerk"}})
 {
+}
+
+std::string_view MenuMode_Perks::GetTutorialState() const
+{
+    return (*SocialServices::isSocialOpen)() ? "sideTab" : "loadoutPerk";
 }
 
 std::vector<std::string> MenuMode_Perks::DoEnumerateAssets() const

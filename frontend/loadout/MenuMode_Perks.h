@@ -31,7 +31,7 @@ class MenuMode_Perks final : public LoadoutScreen
 public:
     MenuMode_Perks();
 
-    std::string_view GetTutorialState() const override { return "loadoutPerk"; }
+    std::string_view GetTutorialState() const override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;

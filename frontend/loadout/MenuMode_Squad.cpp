@@ -10,6 +10,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/text/TextManager.h"
 
@@ -66,6 +67,15 @@ MenuMode_Squad::MenuMode_Squad()
 {
 }
 
+UIElement* MenuMode_Squad::GetPlayerCardElement()
+{
+    if (const auto* screen = MenuController::RawLogicMode<MenuMode_Squad>())
+        for (const auto* slot : screen->elements.uiElementActive->GetSceneObject().GetComponentsInChildren<XUILoadoutSlot>())
+            if (slot->GetCard())
+                return &slot->GetUIElement();
+    return nullptr;
+}
+
 void MenuMode_Squad::Begin(int prevMode)
 {
     LoadoutScreen::Begin(prevMode);
@@ -83,6 +93,11 @@ void MenuMode_Squad::Update()
         return;
     lessons->StartTutorial("equipSquad2");
     FocusOnCard(cardOfLesson->iID, {.immediate = true, .cancelScroll = true, .forceRight = true});
+}
+
+std::string_view MenuMode_Squad::GetTutorialState() const
+{
+    return (*SocialServices::isSocialOpen)() ? "sideTab" : "squad";
 }
 
 std::vector<std::string> MenuMode_Squad::DoEnumerateAssets() const

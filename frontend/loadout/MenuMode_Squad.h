@@ -22,10 +22,12 @@ public:
 
     /// Takes the card along that the lesson is about. Null for none.
     UIElement* GetButtonOfLesson() const { return cardOfLesson ? GetEquipButton(cardOfLesson->iID) : nullptr; }
+    /// The first slot that has a card, to which a lesson's finger drags. Null if there is none, or no such screen.
+    static UIElement* GetPlayerCardElement();
 
     void Begin(int prevMode) override;
     void Update() override;
-    std::string_view GetTutorialState() const override { return "squad"; }
+    std::string_view GetTutorialState() const override;
 
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;

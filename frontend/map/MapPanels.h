@@ -13,6 +13,8 @@
 #include "engine/Math.h"
 #include "ui/framework/lookup/Widget.h"
 
+class XUIButtonHelper;
+
 /// From the top of the map's left column. Those of the same place are in the order of the template.
 enum class MapPlace { SupplyDrop, Event, Season, Match, Arena };
 
@@ -53,7 +55,9 @@ public:
     virtual void Populate() {}
     /// While it's available, at each new MapMoment.
     virtual void DoUpdate() {}
-    /// The player comes back from where its details have led him, and sees them again. False if there are none.
+    /// By which the key "mapFocus" of a lesson means it, such as "arena".
+    virtual std::string GetPinName() const { return GetName(); }
+    /// The player comes back from where its details have led him, or a lesson wants him to see them. False if there are none.
     virtual bool ReopenDetails() { return false; }
     /// Whether the details that it has opened are shown.
     virtual void ShowHighlighted(bool /*highlighted*/) {}
@@ -71,6 +75,8 @@ class XUIMapDetails : public Widget
     REFLECTED_OBJECT(XUIMapDetails)
 
 public:
+    /// That leads on from them, or null. Lessons point at it, and the map hides it for some.
+    virtual XUIButtonHelper* GetContinueButton() const { return nullptr; }
     /// In each frame in which they're shown.
     virtual void DoUpdate() {}
     /// They are hidden, or the player leaves the map: they give back what they have loaded.

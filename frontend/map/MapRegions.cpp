@@ -22,6 +22,8 @@
 #include "frontend/map/XUITouchController.h"
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "missions/ArmoryRequest.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -172,10 +174,29 @@ Task<> MenuMode_Map::ShowRegion(std::string region)
     EnableArrows(true);
     while (TransitionInActive())
         co_await NextFrame{};
-    if ((*LessonServices::prepareLessonMission)())
-        MenuController::TransitionToMode(MenuModes::inGame); // The map stays covered.
-    else
+    if (!SkipForLesson()) // Otherwise the map stays covered.
         co_await Fade(0);
+}
+
+bool MenuMode_Map::SkipForLesson() const
+{
+    if ((*LessonServices::lessonValue)("skipMap").empty())
+        return false;
+    if (std::string weapon = (*LessonServices::lessonValue)("buyWeapon"); !weapon.empty()) {
+        if (isBackFromArmory)
+            return false; // He may lack the money for it.
+        nextArmoryRequest = ArmoryRequest{.focusOnWeapon = std::move(weapon),
+                                          .focusOnType = "rifle",
+                                          .focusOnStat = WeaponStatID::Damage,
+                                          .missionType = "rifle",
+                                          .mission = TutorialManager::Instance()->MakeActiveMission()};
+        MenuController::TransitionToMode(MenuModes::armory);
+        return true;
+    }
+    if (!(*LessonServices::prepareLessonMission)())
+        return false;
+    MenuController::TransitionToMode(MenuModes::inGame);
+    return true;
 }
 
 Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
@@ -193,16 +214,23 @@ Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
     SetupPins();
     RevealPins();
     elements.mapColumn->Populate();
-    if (isNew || !ReopenDetails())
-        elements.campaignDetails->OpenFirst(isNew);
+    OpenFirstDetails(isNew);
 }
 
-bool MenuMode_Map::ReopenDetails() const
+void MenuMode_Map::OpenFirstDetails(bool isNewRegion)
 {
-    if (lastPanel->empty() || !(*LessonServices::lessonValue)("mapFocus").empty())
-        return false;
+    const std::string focus = (*LessonServices::lessonValue)("mapFocus");
+    const std::string panel = !focus.empty() ? focus : isNewRegion ? "" : *lastPanel;
+    if (!(*LessonServices::lessonValue)("closeMissionDetails").empty() || !OpenPanel(panel))
+        elements.campaignDetails->OpenFirst(isNewRegion);
+    if (focus.empty()) // A lesson may also name a pin only for the camera.
+        RememberPlace(RegionStrands::FindByName((*LessonServices::lessonValue)("selectMissionType")));
+}
+
+bool MenuMode_Map::OpenPanel(std::string_view name) const
+{
     const std::vector<Ref<XUIMapMiniPanel>>& panels = elements.mapColumn->GetPanels();
-    const auto panel = std::ranges::find_if(panels, [](const Ref<XUIMapMiniPanel>& each) { return each->GetName() == *lastPanel; });
+    const auto panel = std::ranges::find_if(panels, [name](const Ref<XUIMapMiniPanel>& each) { return each->GetPinName() == name; });
     return panel != panels.end() && (*panel)->IsAvailable() && (*panel)->ReopenDetails();
 }
 
@@ -406,8 +434,8 @@ UIElement* MenuMode_Map::FindWayToType(std::string_view missionType) const
         const auto data = MissionManager::Instance()->MissionData(mission.regionID, mission.setID, mission.missionID);
         return data && data->resolvedMissionType == missionType;
     };
-    if (UIElement* button = GetContinueButton(); button && isOfType(*elements.campaignDetails->GetMission()))
-        return button;
+    if (shownDetails == elements.campaignDetails && isOfType(*elements.campaignDetails->GetMission()))
+        return GetContinueButton();
     for (const StrandPin& each : strandPins) {
         const auto next = std::ranges::find_if(each.missions, [](const CarouselItem& mission) { return !mission.isCompleted; });
         if (next != each.missions.end() && next->isPlayable && isOfType(*next))
@@ -455,8 +483,8 @@ void MenuMode_Map::LookAtOnce(const UIElement& target)
 
 UIElement* MenuMode_Map::GetContinueButton() const
 {
-    const XUIPanelMapDetails_Campaign& details = *elements.campaignDetails;
-    return shownDetails == &details && details.GetMission() ? details.buttonContinue->GetUI() : nullptr;
+    const XUIButtonHelper* button = shownDetails ? shownDetails->GetContinueButton() : nullptr;
+    return button ? button->GetUI() : nullptr;
 }
 
 void MenuMode_Map::RevealPins() const

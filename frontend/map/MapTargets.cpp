@@ -10,8 +10,10 @@
 #include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MissionSelection.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/shell/lessons/TutorialTarget.h"
+#include "ui/shell/strip/TopStripTargets.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -49,9 +51,12 @@ UIElement* FindWayToWeapon(const MenuMode_Map& map)
 
 /// "mission:mdeRifle:2"
 const TutorialTarget mission("mission", [](const Request& request) {
-    return FindOnMap([&](const MenuMode_Map& map) {
-        return request.arguments.size() < 2 ? nullptr : map.FindWayTo(request.arguments[0], request.arguments[1]);
-    });
+    if (request.arguments.size() < 2)
+        return TutorialPlace();
+    const std::string_view setID = request.arguments[0], missionID = request.arguments[1];
+    // Players whose first region has the other order of missions come to the sixth one in this one's place.
+    const bool isReplaced = setID == "31EF0B1D" && missionID == "1" && BossStrandHelper::IsUsingZ1RifleFlow();
+    return FindOnMap([&](const MenuMode_Map& map) { return map.FindWayTo(setID, isReplaced ? "6" : missionID); });
 });
 
 /// "missionMode:rifle"
@@ -76,7 +81,10 @@ const TutorialTarget upgradeRequired("upgradeRequired", [](const Request&) -> Tu
 });
 
 const TutorialTarget showWeapon("showWeapon", [](const Request&) -> TutorialPlace {
-    return {ModalDialog_NewWeaponRequired::GetShowButton(), FocusOrientation::BottomRight};
+    using enum FocusOrientation;
+    const bool isRight = MetaConstsManager::metaConsts->newWeaponPremiumFirst;
+    const bool isBuying = !(*LessonServices::lessonValue)("buyWeapon").empty();
+    return {ModalDialog_NewWeaponRequired::GetShowButton(), !isRight ? BottomRight : isBuying ? BottomLeft : LeftTop};
 });
 
 // ---- All missions of a strand
@@ -95,6 +103,8 @@ const TutorialTarget missionPlay("missionPlay", [](const Request&) -> TutorialPl
 const TutorialTarget missionSetup("missionSetup", [](const Request& request) -> TutorialPlace {
     const MenuMode_CampaignMission* screen = GetCampaignScreen();
     if (request.arguments.size() >= 2) {
+        if (const TutorialPlace back = FindWayOutOfShop(); back.element)
+            return back;
         const MissionSelection::TypeSetup selection = MissionSelection::GetSetup();
         if (selection.setID != request.arguments[0] || selection.missionID != request.arguments[1])
             return {};

@@ -135,9 +135,7 @@ void MenuMode_CampaignMission::Update()
 {
     if (state != State::Missions)
         return;
-    const std::string& setID =
-        selectedCarouselIndex < std::ssize(carouselItems) ? carouselItems[static_cast<std::size_t>(selectedCarouselIndex)].setID : strandID;
-    elements.buttonContinue->SetVisibility(XUIPanelMapDetails_Campaign::IsHiddenByLesson(setID) ? Hidden : Visible);
+    elements.buttonContinue->SetVisibility(IsPlayHiddenByLesson() ? Hidden : Visible);
     if (!timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())
         return;
     timeOfNextWeaponPartUpgrade.reset();
@@ -233,13 +231,13 @@ void MenuMode_CampaignMission::GoToNeighbour(int direction)
     if (index < 0 || index >= std::ssize(carouselItems) || !carouselItems[static_cast<std::size_t>(index)].isPlayable ||
         IsLessonKeySet("disableGlobeSpin"))
         return;
-    XUIAudioHelper::Play(XUIAudioHelper::SFX::Menu_Scroll);
     FocusOnMission(index);
     elements.loadoutCharactersUI->PopulateForWeapon(GetWeaponType(MakeMission().get()));
 }
 
 void MenuMode_CampaignMission::FocusOnMission(int missionIndex)
 {
+    XUIAudioHelper::Play(XUIAudioHelper::SFX::Menu_Scroll);
     selectedCarouselIndex = missionIndex;
     const int count = static_cast<int>(carouselItems.size());
     const std::shared_ptr<MissionInstance> mission = MakeMission();
@@ -391,6 +389,7 @@ Task<> MenuMode_CampaignMission::Improve(std::shared_ptr<MissionInstance> missio
 
 void MenuMode_CampaignMission::OnClickContinue()
 {
+    LessonServices::lessonEventHappened->Broadcast("lessonEventHappened", "playRifle6", "tapPlay");
     const std::shared_ptr<MissionInstance> mission = start.IsRunning() ? nullptr : MakeMission();
     if (mission)
         start = StartCoroutine(Continue(mission));
@@ -408,8 +407,10 @@ Task<> MenuMode_CampaignMission::Play(std::shared_ptr<MissionInstance> mission)
         co_return;
     LessonServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);
-    if (!MissionStories::TellIntro(*mission, MissionStories::Teller::Bosses))
-        StartLoading();
+    if (MissionStories::TellIntro(*mission, MissionStories::Teller::Bosses))
+        co_return;
+    FlowAnalytics::LogAnalyticsEvent("startTransitionToLoadingScreen", "");
+    StartLoading();
 }
 
 #include "frontend/map/MenuMode_CampaignMission.described.h"

@@ -11,6 +11,8 @@
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/LeaderboardManager.h"
 #include "frontend/map/LoadedModel.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MissionRoad.h"
@@ -19,8 +21,14 @@
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
+#include "frontend/missionflow/GameRating.h"
+#include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "frontend/tutorial/MissionAliases.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/LessonServices.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
+#include "missions/data/MissionSelection.h"
 #include "platform/NotificationConsent.h"
 #include "player/CardStore.h"
 #include "ui/render/UIBorder.h"
@@ -37,6 +45,17 @@ namespace
 {
 
 const MenuModeRegistration<MenuMode_Map> registration(MenuModes::map);
+
+/// The mission that the player has chosen is a boss whom he meets in a match.
+bool IsBossMatchChosen()
+{
+    const std::string& region = *MissionSelection::regionID;
+    const MissionSelection::TypeSetup chosen = MissionSelection::GetSetup();
+    if (!IsMissionAliased(region, chosen.setID, chosen.missionID))
+        return false;
+    const auto data = MissionManager::Instance()->MissionData(region, chosen.setID, chosen.missionID);
+    return data && data->resolvedMissionType == MissionWords::bossMissionType;
+}
 
 } // namespace
 
@@ -67,7 +86,8 @@ void MenuMode_Map::Begin(int prevMode)
     MenuController::HideBackgroundImage();
     Sound::Play("Hud/DisplayMissionScreen");
     HideDetails(true);
-    hasLookedForLesson = false;
+    hasLookedForLesson = hasSettled = false;
+    isBackFromArmory = static_cast<MenuModes>(prevMode) == MenuModes::armory;
     if (MenuController::Instance()->gamePlayGameSession) {
         FlowAnalytics::LogAnalyticsEvent("showLoadingScreen", "");
         StartLoading();
@@ -81,17 +101,27 @@ void MenuMode_Map::Begin(int prevMode)
         ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
 }
 
+bool MenuMode_Map::IsSettled() const
+{
+    return state == State::Missions && faderAlpha <= 0 && !announcement.IsRunning();
+}
+
 std::string_view MenuMode_Map::GetTutorialState() const
 {
-    if (state != State::Missions || faderAlpha > 0 || announcement.IsRunning())
+    if (!IsSettled())
         return "";
-    return shownDetails ? "missionDetails3" : "missionMap";
+    if (MenuOverlay_SocialFoldout::IsOpen()) {
+        const bool isJoining = !(*LessonServices::lessonValue)("joinClan").empty();
+        return isJoining && MenuOverlay_SocialFoldout::GetPage() == SocialPage::Cartel ? "cartelView" : "sideTab";
+    }
+    return IsBossMatchChosen() ? "missionDetailsPlayBossPVP" : shownDetails ? "missionDetails3" : "missionMap";
 }
 
 void MenuMode_Map::End(int nextMode)
 {
     for (const TaskHandle& task : std::exchange(visitTasks, {}))
         task.Stop();
+    startEvent->reset();
     HideDetails(true);
     HideRegion();
     model = nullptr;
@@ -117,8 +147,26 @@ void MenuMode_Map::Update()
     PlacePins();
     if (shownDetails)
         shownDetails->DoUpdate();
-    if (MissionManager::Instance()->newRegion && !TransitionInActive() && !MenuController::IsLeavingScreen() && !announcement.IsRunning())
+    if (UIElement* button = GetContinueButton())
+        button->SetVisibility(IsPlayHiddenByLesson() ? Hidden : Visible);
+    if (TransitionInActive() || MenuController::IsLeavingScreen())
+        return;
+    if (MissionManager::Instance()->newRegion && !announcement.IsRunning())
         announcement = DuringVisit(AnnounceNewRegion());
+    if (IsSettled())
+        DoWhatIsDue();
+}
+
+void MenuMode_Map::DoWhatIsDue()
+{
+    TutorialManager& lessons = *TutorialManager::Instance();
+    if (lessons.GetActiveTutorialID() == "starBar") // The map has no such bar to show him.
+        lessons.ConsumeAndClear("starBar");
+    const bool isArriving = !std::exchange(hasSettled, true);
+    if (const auto type = std::exchange(*startEvent, {}))
+        DuringVisit(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(*type)));
+    else if (isArriving && GameRating::Prepare())
+        MenuController::TransitionToMode(MenuModes::storyBoard);
 }
 
 /// Only when the view has changed: the pins stand still otherwise.
@@ -200,7 +248,7 @@ void MenuMode_Map::ShowDetails(XUIMapDetails& details, const Opener& opener)
     if (shownDetails && shownDetails != &details)
         shownDetails->CleanUp();
     shownDetails = &details;
-    lastPanel = opener.miniPanel ? std::string(opener.miniPanel->GetName()) : "";
+    lastPanel = opener.miniPanel ? opener.miniPanel->GetPinName() : "";
     for (const auto* each : elements.uiElementMissionFoldout->GetSceneObject().GetComponentsInChildren<XUIMapDetails>(true))
         each->GetSceneObject().RequireComponent<UIElement>().SetVisibility(each == &details ? Visible : Collapsed);
     for (const StrandPin& each : strandPins)

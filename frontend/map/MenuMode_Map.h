@@ -20,6 +20,7 @@ class XUIPanelMapDetails_Campaign;
 class XUIPanelMissionLoadingScreen;
 class XUIPanelMissionSelectRegionLocked;
 class XUITouchController;
+enum class LeaderboardEventType : std::int32_t;
 
 class UIElementCollection_Map final : public UIElementCollection
 {
@@ -77,6 +78,8 @@ public:
     /// Null if it isn't loaded.
     static MenuMode_Map* GetInstance();
     State GetState() const { return state; }
+    /// Who sends the player here may name an event: he is led on to it as soon as he sees the map.
+    static inline Global<std::optional<LeaderboardEventType>> startEvent;
 
     // ---- Details, which slide in from the right in the place of others. A touch beside them closes them.
 
@@ -107,7 +110,7 @@ public:
     UIElement* FindWayTo(std::string_view setID, std::string_view missionID) const;
     /// To the next one of that type, such as "rifle".
     UIElement* FindWayToType(std::string_view missionType) const;
-    /// Only the button. Null while no details are shown.
+    /// Only the button, of whatever details are shown. Null while none are.
     UIElement* GetContinueButton() const;
     /// If it's a pin's that isn't well in view, the camera goes there, once a visit.
     void LookAtOnce(const UIElement& target);
@@ -138,6 +141,12 @@ private:
     void ShowMissions();
     Task<> Load();
     void SlideDetails(float part);
+    /// The player sees a region, and nothing is about to come in between.
+    bool IsSettled() const;
+    /// What has waited for that.
+    void DoWhatIsDue();
+    /// Some lessons lead him on without his seeing the map. Whether one has.
+    bool SkipForLesson() const;
 
     // ---- Regions
 
@@ -180,8 +189,10 @@ private:
     bool IsInView(Vector3 place) const;
     /// Of the pin with that set, if there is one.
     void RememberPlace(std::string_view setID) const;
-    /// Those of a mini panel, if it was the last one. False for a pin's.
-    bool ReopenDetails() const;
+    /// What a lesson names, or else what he has seen last or will want to play next.
+    void OpenFirstDetails(bool isNewRegion);
+    /// Those of the mini panel with that pin name. False if there are none.
+    bool OpenPanel(std::string_view name) const;
 
     /// Of the pin that the player has chosen last. There the camera looks when he comes back, if it wouldn't be well in view otherwise.
     struct ChosenPlace {
@@ -189,7 +200,7 @@ private:
         Vector3 place = {};
     };
     static inline Global<ChosenPlace> lastPlace;
-    static inline Global<std::string> lastPanel; ///< the name of the mini panel whose details he saw last. Empty for a pin's
+    static inline Global<std::string> lastPanel; ///< the pin name of the mini panel whose details he saw last. Empty for a pin's
 
     State state = State::Missions;
     std::vector<TaskHandle> visitTasks;
@@ -209,4 +220,6 @@ private:
     Vector3 lookAt;                     ///< where the camera looks
     Tween cameraWay;
     bool hasLookedForLesson = false;
+    bool hasSettled = false; ///< in this visit
+    bool isBackFromArmory = false;
 };

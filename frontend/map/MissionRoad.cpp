@@ -21,11 +21,14 @@
 #include "missions/ArmoryRequest.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
+#include "missions/data/MissionSelection.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
 #include "player/CardAmount.h"
+#include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
 #include "tuning/LiveTweaksManager.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/NumberFormats.h"
@@ -41,7 +44,8 @@ using Dialog = ModalDialog_WeaponCriteria;
 
 struct Advice {
     Dialog::Actions actions = Dialog::Actions::Unknown;
-    std::string weaponID; ///< that he should equip, or look at in the armoury
+    std::string weaponID;   ///< that he should equip, or look at in the armoury
+    bool showsStat = false; ///< there he sees what his own weapon lacks, although this is another one
 };
 
 /// Those of the type that he could equip instead.
@@ -59,11 +63,12 @@ std::vector<std::string> GetOtherWeapons(std::string_view weaponType, std::strin
 }
 
 /// Of all that there are, one that would be good enough. Empty if there is none.
-std::string FindInCatalogue(const MissionWeaponSpec& required, std::string_view equipped, const std::string& missionType)
+std::string FindInCatalogue(const MissionWeaponSpec& required, std::string_view equipped, const std::string& missionType, bool onlyForCash)
 {
     std::string found;
     for (const WeaponCardDefinition& weapon : CardDefinitionManager::CardDefinitions<WeaponCardDefinition>())
         if ((found.empty() || weapon.recommended) && weapon.friendlyID != equipped && !weapon.hideInMenu &&
+            (!onlyForCash || (!weapon.purchaseID.empty() && !weapon.GetIsPremiumWeapon())) &&
             (!weapon.vip || VIPManager::Instance()->GetVIPWeapons(false)) && WeaponMatchesMissionType(weapon, missionType) &&
             TestMaxWeaponSpec(weapon.friendlyID, required, missionType).passed) {
             found = weapon.friendlyID;
@@ -73,8 +78,17 @@ std::string FindInCatalogue(const MissionWeaponSpec& required, std::string_view 
     return found;
 }
 
+/// In the first region, some players are shown a weapon for cash when they ask what to do about a stat.
+bool PrefersCashWeapon(const WeaponNeeds& needs)
+{
+    return needs.hintStat != WeaponStatID::None && MetaConstsManager::metaConsts->exp17Data.Value() == "noPremium" &&
+           MissionManager::Instance()->RegionIDToNum(*MissionSelection::regionID) == 0 &&
+           (needs.required->type == "rifle" || needs.required->type == "shotgun");
+}
+
 /// For a weapon that misses the target. That is only what's required if the weapon isn't even that.
-Advice FindAdvice(const MissionWeaponSpec& target, bool isRequired, const std::string& equipped, const std::string& missionType)
+Advice FindAdvice(const MissionWeaponSpec& target, bool isRequired, const std::string& equipped, const std::string& missionType,
+                  bool prefersCash)
 {
     using enum Dialog::Actions;
     if (TestMaxWeaponSpec(equipped, target, missionType).passed)
@@ -84,7 +98,9 @@ Advice FindAdvice(const MissionWeaponSpec& target, bool isRequired, const std::s
         if (TestWeaponSpec(other, target, missionType).passed)
             return {isRequired ? Equip_Armory : Equip_Proceed, other};
     if (isRequired) {
-        const std::string weapon = FindInCatalogue(target, equipped, missionType);
+        if (const std::string forCash = prefersCash ? FindInCatalogue(target, equipped, missionType, true) : ""; !forCash.empty())
+            return {.actions = Armory, .weaponID = forCash, .showsStat = true};
+        const std::string weapon = FindInCatalogue(target, equipped, missionType, false);
         return weapon.empty() ? Advice() : Advice{Armory, weapon};
     }
     for (const std::string& other : others)
@@ -132,7 +148,7 @@ Task<WeaponAnswer> AskForWeapon(WeaponNeeds needs)
                           .mission = needs.mission,
                           .requiredStats = needs.required,
                           .recommendedStats = needs.recommended};
-    const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type);
+    const Advice advice = FindAdvice(isRequired ? required : *wanted, isRequired, equipped, type, PrefersCashWeapon(needs));
     if (advice.actions == Unknown) {
         if (isRequired)
             GoToArmory(std::move(request));
@@ -158,7 +174,7 @@ Task<WeaponAnswer> AskForWeapon(WeaponNeeds needs)
     }
     request.focusOnWeapon = advice.weaponID;
     request.equipAfterPurchase = request.playAfterPurchase = true;
-    if (advice.weaponID != equipped)
+    if (advice.weaponID != equipped && !advice.showsStat)
         request.focusOnStat = WeaponStatID::None;
     GoToArmory(std::move(request));
     co_return Leaves;
@@ -277,6 +293,19 @@ Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen)
 }
 
 // ---- Screens that lead into missions
+
+bool IsPlayHiddenByLesson()
+{
+    const TutorialManager& lessons = *TutorialManager::Instance();
+    if (lessons.IsKeySet("hideContinue"))
+        return true;
+    const std::string mission = lessons.IsKeySet("hideOtherPlay") ? lessons.GetActiveMissionKey() : "";
+    if (std::ranges::count(mission, ':') != 1)
+        return false;
+    const std::string setID = MissionSelection::GetSetup().setID;
+    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
+    return (!campaign || campaign->cashMissions != setID) && !mission.starts_with(setID + ":");
+}
 
 void ShortenWayBack(MenuModes screen)
 {

@@ -56,6 +56,8 @@ Task<bool> LoadAndBegin(Ref<XUIPanelMissionLoadingScreen> screen);
 
 // ---- For screens that lead into missions, and to which the player comes back
 
+/// Some lessons let the player begin nothing yet, or only while he has chosen a mission of their strand, or one for cash.
+bool IsPlayHiddenByLesson();
 /// When such a screen begins: the way back from it leads over neither missions nor its earlier visits.
 void ShortenWayBack(MenuModes screen);
 /// When it ends: what he doesn't play would go on loading behind the menus.

@@ -6,6 +6,7 @@
 #include "core/EnumHelper.h"
 #include "frontend/map/XUIPanelNewWeaponRequired.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
+#include "missions/LessonServices.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -66,6 +67,11 @@ void ModalDialog_NewWeaponRequired::WhenBound()
 void ModalDialog_NewWeaponRequired::Populate()
 {
     ShowTexts();
+    if (!(*LessonServices::lessonValue)("buyWeapon").empty()) { // The lesson's message needs room, and says what the prompt would.
+        uiGridDialog->SetHeight(450);
+        uiGridDialog->SetMargin({.top = -160});
+        uiTextBlockPrompt->SetVisibility(UIElement::VisibilityType::Collapsed);
+    }
     std::vector<UIGridColumn> columns = uiGridWeaponPanelLayout->GetColumnDefinitions();
     columns.at(0).width.value = payload.left.splitRatio;
     columns.at(2).width.value = payload.right.splitRatio;

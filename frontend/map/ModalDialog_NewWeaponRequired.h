@@ -46,7 +46,8 @@ public:
 
     std::string_view GetTutorialState() const override { return "newWeapon"; }
 
-    Ref<UITextBlock> uiTextBlockPrompt;
+    Ref<UIGrid> uiGridDialog;
+    Ref<UITextBlock> uiTextBlockPrompt;  ///< in a row that is as high as it needs
     Ref<UIGrid> uiGridWeaponPanelLayout; ///< the weapons are in its first and its third column
     Ref<XUIPanelNewWeaponRequired> weaponPanelLeft;
     Ref<XUIPanelNewWeaponRequired> weaponPanelRight;

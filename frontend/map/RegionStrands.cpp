@@ -29,6 +29,26 @@ std::vector<BossStrandHelper::Pin> RegionStrands::GetPins(std::string_view regio
     return pins;
 }
 
+std::string RegionStrands::FindByName(std::string_view name)
+{
+    if (name.empty())
+        return "";
+    for (const BossStrandHelper::Pin& pin : GetPins(*MissionSelection::regionID))
+        if (name == "rifle" ? pin.type == CampaignPinType::Generic : (pin.setID + ":1").starts_with(name))
+            return pin.setID;
+    return "";
+}
+
+bool RegionStrands::IsPlayedInTurn(std::string_view regionID)
+{
+    MissionManager& missions = *MissionManager::Instance();
+    const std::vector<BossStrandHelper::Pin> pins = BossStrandHelper::GetAllBossMissions2p1(regionID);
+    if (pins.empty() || missions.RegionIDToNum(regionID) != 0)
+        return false;
+    const auto first = missions.MissionData(regionID, pins.back().setID, "1");
+    return first && !first->showCriteria3.empty() && first->GetBossShowCriteria() == first->showCriteria3;
+}
+
 std::optional<RegionStrands::NextMission> RegionStrands::FindNext(std::string_view lastStrand)
 {
     for (const BossStrandHelper::Pin& pin : GetPins(*MissionSelection::regionID)) {

@@ -5,6 +5,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/EventManager.h"
+#include "core/FlowAnalytics.h"
 #include "engine/Log.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
@@ -70,16 +71,6 @@ bool HasLessonValue(std::string_view key)
     return !(*LessonServices::lessonValue)(key).empty();
 }
 
-/// That which the player's lesson is about, or empty.
-std::string FindStrandOfLesson()
-{
-    const std::string focus = (*LessonServices::lessonValue)("mapFocus");
-    for (const BossStrandHelper::Pin& pin : RegionStrands::GetPins(*MissionSelection::regionID))
-        if (!focus.empty() && pin.setID.starts_with(focus))
-            return pin.setID;
-    return "";
-}
-
 /// The strand to which a story has sent the player, or empty.
 std::string TakeWish()
 {
@@ -136,10 +127,10 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
         lastAccessedStrand->clear();
     if (HasLessonValue("closeMissionDetails"))
         return;
-    std::string strand = FindStrandOfLesson();
+    std::string strand = RegionStrands::FindByName((*LessonServices::lessonValue)("mapFocus"));
     if (strand.empty())
         strand = TakeWish();
-    if (strand.empty())
+    if (strand.empty() && !RegionStrands::IsPlayedInTurn(*MissionSelection::regionID))
         strand = SelectMissionOrBoss();
     if (strand.empty())
         if (const auto next = RegionStrands::FindNext(*lastAccessedStrand))
@@ -193,14 +184,13 @@ void XUIPanelMapDetails_Campaign::GoToNeighbour(int direction)
     if (index < 0 || index >= std::ssize(carouselItems) || !carouselItems[static_cast<std::size_t>(index)].isPlayable ||
         HasLessonValue("disableGlobeSpin"))
         return;
-    XUIAudioHelper::Play(XUIAudioHelper::SFX::Menu_Scroll);
     FocusOnMission(index);
 }
 
 void XUIPanelMapDetails_Campaign::FocusOnMission(int missionIndex)
 {
+    XUIAudioHelper::Play(XUIAudioHelper::SFX::Menu_Scroll);
     selectedCarouselIndex = missionIndex;
-    shownMoment = {};
     const CarouselItem& item = carouselItems[static_cast<std::size_t>(missionIndex)];
     MissionSelection::ClearTypeSelection();
     if (item.isPlayable || *MissionSelection::rawMissionType == MissionWords::cashMissionType) {
@@ -269,23 +259,13 @@ void XUIPanelMapDetails_Campaign::PopulateMissionWeaponCriteria(const MissionIns
         TextManager::Msg(counts.required > 0 ? "TX_MISSION_mission_Requirements" : "TX_MISSION_mission_Recommended"));
 }
 
-bool XUIPanelMapDetails_Campaign::IsHiddenByLesson(const std::string& setID)
+XUIButtonHelper* XUIPanelMapDetails_Campaign::GetContinueButton() const
 {
-    if (HasLessonValue("hideContinue"))
-        return true;
-    const std::string mission = (*LessonServices::lessonValue)("mission");
-    const auto campaign = MissionManager::Instance()->GetCampaign(*MissionSelection::regionID);
-    return HasLessonValue("hideOtherPlay") && !mission.empty() && (!campaign || campaign->cashMissions != setID) &&
-           !mission.starts_with(setID + ":");
+    return buttonContinue;
 }
 
 void XUIPanelMapDetails_Campaign::DoUpdate()
 {
-    const MapMoment now = MapMoment::GetNow();
-    if (std::exchange(shownMoment, now) == now)
-        return;
-    buttonContinue->GetSceneObject().RequireComponent<UIElement>().SetVisibility(
-        IsHiddenByLesson(carouselItems[static_cast<std::size_t>(selectedCarouselIndex)].setID) ? Hidden : Visible);
     if (!timeOfNextWeaponPartUpgrade || timeOfNextWeaponPartUpgrade->IsInTheFuture())
         return;
     timeOfNextWeaponPartUpgrade.reset();
@@ -331,8 +311,10 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
         co_return;
     LessonServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);
-    if (!MissionStories::TellIntro(*mission))
-        MenuMode_Map::GetInstance()->StartLoading();
+    if (MissionStories::TellIntro(*mission))
+        co_return;
+    FlowAnalytics::LogAnalyticsEvent("startTransitionToLoadingScreen", "");
+    MenuMode_Map::GetInstance()->StartLoading();
 }
 
 #include "frontend/map/XUIPanelMapDetails_Campaign.described.h"

@@ -28,8 +28,6 @@ public:
     void OpenFirst(bool isNewRegion);
     /// He has chosen that mission of the strand, such as "mdeRifle:2", so it's the one that he finds here the next time.
     static void Remember(const std::string& setID, const BossStrandHelper::Strand& strand, const std::string& mission);
-    /// Some lessons let the player begin no mission yet, or only those of one strand, beside those for cash.
-    static bool IsHiddenByLesson(const std::string& setID);
 
     /// What leads to that mission of the strand that is shown: the button that begins it, or the arrow to its side. Null if it's of another
     /// strand.
@@ -51,6 +49,7 @@ public:
     Ref<XUIButtonHelper> buttonContinue;
     Ref<XUIButtonHelper> buttonPrepare; ///< leads to the screen with all missions of the strand
 
+    XUIButtonHelper* GetContinueButton() const override;
     void DoUpdate() override;
     void WhenDestroyed() override;
 
@@ -73,7 +72,6 @@ private:
     std::string selectedBossStrand; ///< the set of its pin
     std::vector<CarouselItem> carouselItems;
     int selectedCarouselIndex = 0;
-    MapMoment shownMoment;                                 ///< for which its button shows or not
     std::optional<ServerTime> timeOfNextWeaponPartUpgrade; ///< then the weapon may be good enough
     TaskHandle start;
 

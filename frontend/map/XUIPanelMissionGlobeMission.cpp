@@ -6,6 +6,7 @@
 #include "ai/character/AIAction_SetBrainProperties.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/MissionWords.h"
+#include "cards/ThemeManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "content/GameAssetManager.h"
 #include "core/Rand.h"
@@ -33,6 +34,7 @@
 #include "ui/framework/viewport/UIViewport3D.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/render/text/UITextTyper.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/pictures/CardMotionSway.h"
@@ -52,6 +54,12 @@ namespace
 constexpr std::string_view usualFigure = "frnVennickSoldier|weaponEnemyAKM|enemy_ui_viewer_boss|0,0,0";
 constexpr Color paleColour{20 / 255.f, 1, 1, 1};
 constexpr int filledZIndex = 20;
+
+/// Not all missions have texts for their cards.
+std::string GetTextOr(const std::string& key, const std::string& otherwise)
+{
+    return TextManager::GetHasMessage(key) ? TextManager::Msg(key) : otherwise;
+}
 
 std::string GetStory(const MetaMissionData& data, std::string_view region)
 {
@@ -153,13 +161,18 @@ void XUIPanelMissionGlobeMission::ShowEvent(const MissionEvent& missionEvent)
 {
     const std::vector<LiveEvent> events = LeaderboardManager::Instance()->GetActiveEvents();
     const auto event = std::ranges::find(events, missionEvent.code, [](const LiveEvent& each) { return each->code; });
-    uiTextBlockTitle->SetText(event == events.end() ? "" : (*event)->GetResolvedName());
-    uiTextBlockObjectiveTitle->SetText(
+    const auto [main, secondary, tertiary] =
+        ThemeManager::GetEventTitleColours(event == events.end() ? ThemeManager::Theme::Unknown : (*event)->theme);
+    uiTextBlockEventTitle->SetText(event == events.end() ? "" : (*event)->GetResolvedName());
+    uiTextBlockEventTitle->SetFontColour(main);
+    uiTextBlockEventTitle->SetFontSecondaryColour(secondary);
+    uiTextBlockEventTitle->SetFontTertiaryColour(tertiary);
+    uiTextBlockEventInfoPrompt->SetText(
         TextManager::Msg("TX_EVENTMISSION_Difficulty_Prompt", {{"<VALUE>", GetDifficultyText(missionEvent.difficulty)}}));
-    uiTextBlockObjectiveInfo->SetText(event == events.end() ? "" : (*event)->GetLoadingInfo());
+    uiTextBlockEventInfo->SetText(event == events.end() ? "" : (*event)->GetLoadingInfo());
 }
 
-void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool isPlayable, const std::string& infoText)
+void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool isPlayable, bool useTeleTyper, const std::string& infoText)
 {
     const MetaMissionData& data = *mission.GetMissionData();
     regionID = mission.regionHash;
@@ -169,9 +182,15 @@ void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool 
     uiImageBackground->SetVertexColour(isPlayable ? Color::white : paleColour);
 
     uiTextBlockTitle->SetText(UIPalette::Expand(data.ResolvedMapTitle(regionID)));
-    uiTextBlockObjectiveTitle->SetText(UIPalette::Expand(mission.ResolvedObjectiveText(0, false)));
-    uiTextBlockObjectiveInfo->SetText(UIPalette::Expand(infoText.empty() ? GetStory(data, regionID) : TextManager::Msg(infoText)));
+    UITextTyper::UseTyper(*uiTextBlockTitle, useTeleTyper, true);
+    const std::string key = fmt::format("TX_MISSION_{}_{}_{}", regionID, setID, missionID);
+    const std::string objective = mission.ResolvedObjectiveText(0, false);
+    uiTextBlockObjectiveTitle->SetText(UIPalette::Expand(mission.IsEvent() ? GetTextOr(key + "_InfoTitle", objective) : objective));
+    uiTextBlockObjectiveInfo->SetText(
+        UIPalette::Expand(infoText.empty() ? GetTextOr(key + "_Info", GetStory(data, regionID)) : TextManager::Msg(infoText)));
 
+    uiTextBlockTitle->SetVisibility(mission.IsEvent() ? Hidden : Visible);
+    uiElementEventInfo->SetVisibility(mission.IsEvent() ? Visible : Collapsed);
     starsTimelineV2->GetSceneObject().SetActive(!mission.IsEvent());
     for (const XUIPanelMissionObjective* row : missionObjectiveUIs)
         row->GetSceneObject().RequireComponent<UIElement>().SetVisibility(mission.IsEvent() ? Collapsed : Visible);
@@ -186,8 +205,9 @@ void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool 
         if (static_cast<std::size_t>(i) >= missionObjectiveUIs.size())
             continue;
         const std::string text = mission.ResolvedObjectiveText(i, false);
-        missionObjectiveUIs[static_cast<std::size_t>(i)]->Populate(
-            text.empty() ? TextManager::Msg("TX_MISSION_Objective_ComingSoon") : text, data.GetObjectiveRewards(i), wasAchieved);
+        missionObjectiveUIs[static_cast<std::size_t>(i)]->Populate(text.empty() ? TextManager::Msg("TX_MISSION_Objective_ComingSoon")
+                                                                                : text,
+                                                                   data.GetObjectiveRewards(i), wasAchieved, {.useBlackScheme = true});
     }
     starsTimelineV2->PlayRange(fmt::format("Stars_{0}_{0}", stars), true);
 }

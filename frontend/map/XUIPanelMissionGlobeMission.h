@@ -33,8 +33,9 @@ class XUIPanelMissionGlobeMission final : public Widget
     REFLECTED_OBJECT(XUIPanelMissionGlobeMission)
 
 public:
-    /// One that can't be played yet has a pale picture. The text stands for the mission's own story, if there is one.
-    void Populate(const MissionInstance& mission, bool isPlayable, const std::string& infoText = {});
+    /// One that can't be played yet has a pale picture. Its title may come letter by letter. The text of that key stands for the
+    /// mission's own info, if there is one.
+    void Populate(const MissionInstance& mission, bool isPlayable, bool useTeleTyper = false, const std::string& infoText = {});
     /// Shows who leads the mission's enemies, always in the same pose, as soon as he is loaded. If all places for figures are taken, or he
     /// can't be loaded, the card goes on without him.
     void SpawnCharacters(const MissionInstance& mission);
@@ -63,7 +64,11 @@ public:
     Ref<UIElement> uiElementObjectives; ///< with the next three
     Ref<UITextBlock> uiTextBlockObjectiveTitle;
     Ref<UITextBlock> uiTextBlockObjectiveInfo;
-    std::vector<Ref<XUIPanelMissionObjective>> missionObjectiveUIs;
+    std::vector<Ref<XUIPanelMissionObjective>> missionObjectiveUIs; ///< on a light ground
+    Ref<UIElement> uiElementEventInfo;                              ///< with the next three, in the place of title, stars and objectives
+    Ref<UITextBlock> uiTextBlockEventTitle;
+    Ref<UITextBlock> uiTextBlockEventInfoPrompt;
+    Ref<UITextBlock> uiTextBlockEventInfo;
     Ref<TimelineController> starsTimelineV2; ///< with the range "Stars_2_2" for two stars
     Ref<CardMotionSway> starMotionSway;
     Ref<UIButton> uiButtonBlocker; ///< over all of it while it fills the screen

@@ -47,7 +47,10 @@ void GameRating::Take(const Answer& answer)
         AskForFeedback();
     else if (answer.isYes)
         Application::OpenAddress(MetaConstsManager::metaConsts->appRateURL);
-    TutorialManager::Instance()->ConsumeAndClear("rateGame");
+    TutorialManager& lessons = *TutorialManager::Instance();
+    if (lessons.IsKeySet("rateGame")) // Whatever that step is called: the map would ask him again.
+        lessons.ConsumeAndClear(lessons.GetActiveTutorialID());
+    lessons.ConsumeAndClear("rateGame");
 }
 
 std::string GameRating::LimitFeedback(const std::string& text, int limit)

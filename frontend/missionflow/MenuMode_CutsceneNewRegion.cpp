@@ -8,7 +8,9 @@
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
+#include "flow/sessions/GameSessionController.h"
 #include "frontend/map/MapCameraAnimator.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
@@ -107,7 +109,7 @@ void MenuMode_CutsceneNewRegion::Begin(int prevMode)
 void MenuMode_CutsceneNewRegion::Update()
 {
     constexpr float longest = 30; // In seconds. It takes 20.
-    if (ModeTimeElapsed() > longest && !MenuController::IsLeavingScreen())
+    if (ModeTimeElapsed() > longest)
         OnFinish();
 }
 
@@ -180,7 +182,13 @@ void MenuMode_CutsceneNewRegion::OnSkip() const
 
 void MenuMode_CutsceneNewRegion::OnFinish()
 {
-    MenuController::TransitionToMode(MenuModes::map, {});
+    if (MenuController::IsLeavingScreen())
+        return;
+    const std::shared_ptr<GameSession> waiting = std::exchange(MenuController::Instance()->gamePlayGameSession, nullptr);
+    const bool hasLessonMission = TutorialManager::Instance()->CheckTransitionToMission("skipIntro");
+    if (waiting && !hasLessonMission)
+        GameSessionController::SetNextSession(waiting);
+    MenuController::TransitionToMode(waiting || hasLessonMission ? MenuModes::inGame : MenuModes::map, {});
 }
 
 #include "frontend/missionflow/MenuMode_CutsceneNewRegion.described.h"

@@ -48,7 +48,7 @@ public:
     UIElementCollection_CutsceneNewRegion elements;
 };
 
-/// Then comes the map.
+/// Then comes the mission of a lesson with the key "skipIntro", or else the one that waits for the player, or else the map.
 class MenuMode_CutsceneNewRegion final : public MenuModeWith<UIElementCollection_CutsceneNewRegion>
 {
 public:

@@ -19,7 +19,6 @@
 #include "frontend/missionflow/StoryText.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionSelection.h"
-#include "player/PlayerNames.h"
 #include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -299,7 +298,7 @@ void MenuMode_StoryBoard::ShowNameEntry()
 void MenuMode_StoryBoard::OnNameChanged()
 {
     if (story->type == StoryType::EnterName)
-        elements.buttonContinue->EnableButton(ValidatePlayerName(elements.buttonEditText->GetText()));
+        elements.buttonContinue->EnableButton(IsFirstNameValid(elements.buttonEditText->GetText()));
 }
 
 Task<> MenuMode_StoryBoard::TakeName()
@@ -308,7 +307,7 @@ Task<> MenuMode_StoryBoard::TakeName()
     elements.buttonEditText->StopTyping();
     const std::string name = elements.buttonEditText->GetText();
     if (!co_await GiveFirstName(name)) {
-        if (ValidatePlayerName(name)) { // The server has declined it, and may decline others.
+        if (IsFirstNameValid(name)) { // The server has declined it, and may decline others.
             lessons.BlockMissionFinger();
             elements.buttonCancel->SetText(TextManager::Msg("TX_STORY_NameLater"));
             elements.buttonCancel->SetVisibility(Visible);

@@ -17,7 +17,7 @@ const TutorialTarget completeContinue("completeContinue", [](const Request&) -> 
 
 const TutorialTarget restart("restart", [](const Request& request) -> TutorialPlace {
     const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_MissionComplete>();
-    return {dialog ? dialog->buttonRestart->GetUI() : nullptr, request.side};
+    return {dialog ? dialog->GetRestartButton() : nullptr, request.side};
 });
 
 const TutorialTarget enterName("enterName",

@@ -2,6 +2,7 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "core/EventManager.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
@@ -40,6 +41,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/NamesAndIcons.h"
 #include "ui/shell/ShopServices.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/ZubVantorSocialUserMonitor.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -106,6 +108,8 @@ void ModalDialog_MissionComplete::WhenBound()
 {
     buttonContinue->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickContinue>(this));
     buttonRestart->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickRestart>(this));
+    buttonMissOut->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickContinue>(this));
+    EventManager::AddListener(XUIMissionAdvert::transitionComplete, Bind<&ModalDialog_MissionComplete::EnableWatchAdUI>(this));
     missionAdvert->onClick = Bind(this, [](ModalDialog_MissionComplete& self) {
         if (self.isReady)
             self.Leave(self.Watch());
@@ -118,14 +122,20 @@ void ModalDialog_MissionComplete::WhenBound()
     }));
 }
 
+void ModalDialog_MissionComplete::WhenDestroyed()
+{
+    EventManager::RemoveListener(XUIMissionAdvert::transitionComplete, Bind<&ModalDialog_MissionComplete::EnableWatchAdUI>(this));
+    ModalDialogPrefabBase::WhenDestroyed();
+}
+
 void ModalDialog_MissionComplete::Populate()
 {
-    isReady = isLeaving = false; // The last time, it went while the player was leaving.
+    isReady = isLeaving = isReminderComing = false; // The last time, it went while the player was leaving.
     GetRoot()->SetBlockInput(false);
     wish.reset();
     ShowTitles();
     ShowHiddenTarget();
-    ShowRestart();
+    ShowAdvertAndRestart();
     const bool isEvent = payload.missionInstance->IsEvent();
     missionTally->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isEvent ? Collapsed : Visible);
     eventScore->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isEvent ? Visible : Collapsed);
@@ -133,7 +143,6 @@ void ModalDialog_MissionComplete::Populate()
         eventScore->Populate(payload.missionInstance);
     else
         missionTally->Populate(*payload.missionInstance);
-    missionAdvert->Populate(*payload.missionInstance, buttonRestart->GetVisibility() == Visible, energyCostSingle);
 }
 
 void ModalDialog_MissionComplete::ShowTitles()
@@ -166,24 +175,47 @@ void ModalDialog_MissionComplete::ShowHiddenTarget()
     uiTextBlockHiddenTarget->SetText(FormatNumber(mission.numHiddenTargets));
 }
 
-void ModalDialog_MissionComplete::ShowRestart()
+bool ModalDialog_MissionComplete::CanRestart() const
 {
     const MissionInstance& mission = *payload.missionInstance;
     const auto region = MissionManager::Instance()->GetCampaign(mission.regionHash);
     const bool isCash = region && region->cashMissions == mission.missionHash;
-    const bool canRestart =
-        !mission.missionSuccess && !mission.IsEvent() && !isCash && (*LessonServices::lessonValue)("hideRestart").empty();
-    buttonRestart->SetVisibility(canRestart ? Visible : Hidden);
-    uiElementEnergyStatic->SetVisibility(canRestart ? Visible : Hidden);
-    // The four columns of the buttons.
-    UIElement& button = *buttonContinue->GetUI();
-    button.SetColumn(canRestart ? 2 : 0);
-    button.SetColumnSpan(canRestart ? 2 : 4);
+    return !mission.missionSuccess && !mission.IsEvent() && !isCash && (*LessonServices::lessonValue)("hideRestart").empty();
+}
 
+bool ModalDialog_MissionComplete::IsWeaponAdequate() const
+{
+    const std::string type = payload.missionInstance->MissionType();
+    const auto spec = payload.missionInstance->RecommendedWeaponSpec();
+    const std::string weapon = spec ? GetEquippedLocalWeaponByType(type, spec->type) : "";
+    return weapon.empty() || TestWeaponSpec(weapon, *spec, type).passed;
+}
+
+void ModalDialog_MissionComplete::ShowAdvertAndRestart()
+{
+    const MissionInstance& mission = *payload.missionInstance;
     const std::optional<CardAmount> cost = FindEnergyCost(mission.GetMissionData()->costsb);
     energyCostSingle = cost ? cost->count : 0;
     uiImageEnergyStatic->SetAtlasSprite(GetCommodityAtlasSprite(cost ? cost->friendlyID : "commodityEnergy"));
     ShowEnergyCost();
+
+    const bool canRestart = CanRestart();
+    missionAdvert->Populate(mission, canRestart && IsWeaponAdequate(), energyCostSingle);
+    const bool costsEnergy = canRestart && missionAdvert->GetType() != XUIMissionAdvert::AdWatchType::FreeRetry;
+    buttonRestart->SetVisibility(costsEnergy ? Visible : Hidden);
+    uiElementEnergyStatic->SetVisibility(costsEnergy ? Visible : Hidden);
+    buttonMissOut->SetVisibility(Hidden);
+    buttonContinue->SetVisibility(Visible);
+    // The four columns of the buttons.
+    UIElement& button = *buttonContinue->GetUI();
+    button.SetColumn(costsEnergy ? 2 : 0);
+    button.SetColumnSpan(costsEnergy ? 2 : 4);
+}
+
+UIElement* ModalDialog_MissionComplete::GetRestartButton() const
+{
+    const bool isFree = missionAdvert->GetType() == XUIMissionAdvert::AdWatchType::FreeRetry;
+    return isFree ? &missionAdvert->buttonAdAction->GetSceneObject().RequireComponent<UIElement>() : buttonRestart->GetUI();
 }
 
 void ModalDialog_MissionComplete::ShowEnergyCost()
@@ -222,11 +254,7 @@ Task<> ModalDialog_MissionComplete::Present()
 
 void ModalDialog_MissionComplete::StartLesson() const
 {
-    const MissionInstance& mission = *payload.missionInstance;
-    const std::string type = mission.MissionType();
-    const auto spec = mission.RecommendedWeaponSpec();
-    const std::string weapon = spec ? GetEquippedLocalWeaponByType(type, spec->type) : "";
-    if (buttonRestart->GetVisibility() == Visible && (weapon.empty() || TestWeaponSpec(weapon, *spec, type).passed))
+    if (CanRestart() && IsWeaponAdequate())
         TutorialManager::Instance()->StartTutorial(restartLesson);
 }
 
@@ -257,8 +285,32 @@ bool ModalDialog_MissionComplete::TransitionToMode(MenuModes mode)
 
 void ModalDialog_MissionComplete::OnClickContinue()
 {
-    if (isReady)
+    if (!isReady || isLeaving || isReminderComing)
+        return;
+    if (missionAdvert->ShowAdUI())
+        StartRoutine(BringReminderIn());
+    else
         Leave(Continue());
+}
+
+Task<> ModalDialog_MissionComplete::BringReminderIn()
+{
+    constexpr float longest = 2; // In seconds. A long frame may leap over the layout's event.
+
+    isReminderComing = true;
+    GetRoot()->SetBlockInput(true);
+    missionTally->GetSceneObject().RequireComponent<UIElement>().SetVisibility(Collapsed);
+    buttonContinue->SetVisibility(Hidden);
+    buttonMissOut->SetVisibility(Visible);
+    EventManager::BroadcastEvent("MissionCompleteWatchAdTransitionIn");
+    co_await RealSeconds{longest};
+    EnableWatchAdUI(this, nullptr);
+}
+
+void ModalDialog_MissionComplete::EnableWatchAdUI(Component* /*source*/, EventArguments* /*arguments*/)
+{
+    if (std::exchange(isReminderComing, false) && !isLeaving)
+        GetRoot()->SetBlockInput(false);
 }
 
 void ModalDialog_MissionComplete::OnClickRestart()
@@ -324,7 +376,6 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
 {
     constexpr float signInDelay = 2; // In seconds.
 
-    co_await missionAdvert->Remind();
     if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
         co_return MenuModes::eventMission;
     co_await InterstitialOfferManager::ShowOfferSpot(offerSpot);
@@ -350,7 +401,6 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
 
 Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Restart()
 {
-    co_await missionAdvert->Remind();
     if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
         co_return MenuModes::eventMission;
     const std::shared_ptr<MissionInstance> mission = payload.missionInstance;

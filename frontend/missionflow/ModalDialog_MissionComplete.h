@@ -5,6 +5,7 @@
 
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 
+class EventArguments;
 class GameSession;
 class MissionInstance;
 class TimelineController;
@@ -45,10 +46,15 @@ public:
     Ref<UITextBlock> uiTextBlockEnergyStatic;
     Ref<XUIButtonHelper> buttonContinue;
     Ref<XUIButtonHelper> buttonRestart;
+    Ref<XUIButtonHelper> buttonMissOut; ///< in the place of buttonContinue, once he has been reminded of the advert
     TRANSIENT Payload payload;
+
+    /// That of the advert, while it pays for another try.
+    UIElement* GetRestartButton() const;
 
     std::string_view GetTutorialState() const override;
     void EachFrame() override;
+    void WhenDestroyed() override;
 
 protected:
     bool EmbeddedInstance() const override { return true; }
@@ -66,7 +72,11 @@ private:
 
     void ShowTitles();
     void ShowHiddenTarget();
-    void ShowRestart();
+    /// The player may try again.
+    bool CanRestart() const;
+    /// His weapon wasn't at fault.
+    bool IsWeaponAdequate() const;
+    void ShowAdvertAndRestart();
     void ShowEnergyCost();
     /// Who loses for the first time learns that he can try again, unless his weapon was at fault.
     void StartLesson() const;
@@ -74,6 +84,9 @@ private:
 
     void OnClickContinue();
     void OnClickRestart();
+    /// The advert's reminder takes the place of the tally. He can touch nothing until it has come in.
+    Task<> BringReminderIn();
+    void EnableWatchAdUI(Component* source, EventArguments* arguments);
     /// Nothing if he is on his way already.
     void Leave(Task<std::optional<MenuModes>> steps);
     /// The steps end with the next screen, or without one if he stays.
@@ -87,7 +100,8 @@ private:
     Task<std::optional<MenuModes>> Watch();
 
     std::int64_t energyCostSingle = 0;
-    bool isReady = false;          ///< its buttons do something
-    bool isLeaving = false;        ///< or may be: the player can do nothing else meanwhile
+    bool isReady = false;   ///< its buttons do something
+    bool isLeaving = false; ///< or may be: the player can do nothing else meanwhile
+    bool isReminderComing = false;
     std::optional<MenuModes> wish; ///< where somebody else wants him to go
 };

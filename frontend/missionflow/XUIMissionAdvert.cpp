@@ -1,17 +1,23 @@
 #include "frontend/missionflow/XUIMissionAdvert.h"
 
 #include "cards/MissionWords.h"
+#include "core/EventManager.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/missionflow/XUIMissionTally.h"
 #include "frontend/store/AdManager.h"
 #include "frontend/store/Energy.h"
 #include "missions/LessonServices.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionInstance.h"
+#include "timeline/TimelineController.h"
 #include "tuning/MetaConsts.h"
+#include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
-#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
+
+using enum UIElement::VisibilityType;
 
 namespace
 {
@@ -36,40 +42,46 @@ void XUIMissionAdvert::WhenBound()
         if (const Callback<void()> action = self.onClick)
             action();
     });
+    timelineWatchAd->eventCallback.Add(Bind([](const TimelineEventCallbackData& event) {
+        if (const auto* data = event.thread->GetSceneObject().GetComponent<TimelineEventData>())
+            EventManager::BroadcastEvent(data->eventID);
+        return TimelineEventCallbackData::ReturnType::Continue;
+    }));
 }
 
-XUIMissionAdvert::AdWatchType XUIMissionAdvert::Choose(const MissionInstance& mission, bool canRestart, std::int64_t energyCost)
+XUIMissionAdvert::AdWatchType XUIMissionAdvert::Choose(const MissionInstance& mission, bool canRetry, std::int64_t energyCost)
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     if (mission.missionSuccess) {
         const bool isTurn = IsTurn(++*victories, consts.uiMissionsCompletedBeforeDoubleRewardsAd);
-        const bool isFirstTime = !mission.CachedObjectiveState(0) && mission.ObjectivePass()[0];
+        const bool isFirstTime = !mission.CachedObjectiveState(0) && mission.GetMissionData()->GetObjectiveState(0);
         return isTurn && isFirstTime && mission.MissionType() != MissionWords::bossMissionType ? AdWatchType::DoubleRewards
                                                                                                : AdWatchType::None;
     }
     const bool isTurn = IsTurn(++*defeats, consts.uiMissionsFailedBeforeFreeRetryAd);
-    return isTurn && canRestart && energyCost == 1 && GetAdjustedEnergyCost(1, GetEnergyUse(mission.MissionType())) == 1
+    return isTurn && canRetry && energyCost == 1 && GetAdjustedEnergyCost(1, GetEnergyUse(mission.MissionType())) == 1
                ? AdWatchType::FreeRetry
                : AdWatchType::None;
 }
 
-void XUIMissionAdvert::Populate(const MissionInstance& mission, bool canRestart, std::int64_t energyCost)
+void XUIMissionAdvert::Populate(const MissionInstance& mission, bool canRetry, std::int64_t energyCost)
 {
     const AdManager& adverts = *AdManager::Instance();
-    type = Choose(mission, canRestart, energyCost);
-    isReminded = false;
+    type = Choose(mission, canRetry, energyCost);
+    watchAdUIShown = false;
     cash = 0;
     for (const MissionReward& reward : GetMissionRewards(mission))
         cash += reward.cash;
-    const bool isShown = type != AdWatchType::None && !mission.IsEvent() && adverts.GetHasItem(GetZone(type));
-    const bool canWatch = isShown && (*LessonServices::lessonValue)("hideAds").empty() && adverts.AreViewCriteriaMet(GetZone(type));
-    buttonAdAction->SetVisibility(isShown ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Collapsed);
+    const bool isHiddenByLesson = !(*LessonServices::lessonValue)("hideAds").empty();
+    const bool isDue = type != AdWatchType::None && !mission.IsEvent() && adverts.GetHasItem(GetZone(type));
+    if (!isDue || isHiddenByLesson || !adverts.AreViewCriteriaMet(GetZone(type)))
+        type = AdWatchType::None;
+    uiElementWatchAdsForReward->SetVisibility(Collapsed);
+    buttonAdAction->SetVisibility(isDue || isHiddenByLesson ? Visible : Collapsed);
     buttonAdAction->ShowText(TextManager::Msg(type == AdWatchType::FreeRetry ? "TX_INGAME_Complete_AdWatch_FreeRetry"
                                                                              : "TX_INGAME_Complete_AdWatch_DoubleRewards_V2"),
                              XUIPurchaseButton::viewAd);
-    buttonAdAction->Enable(canWatch);
-    if (!canWatch)
-        type = AdWatchType::None;
+    buttonAdAction->Enable(type != AdWatchType::None);
 }
 
 Task<bool> XUIMissionAdvert::Watch()
@@ -78,7 +90,7 @@ Task<bool> XUIMissionAdvert::Watch()
     const AdWatchType watched = type;
     if (watched == AdWatchType::None)
         co_return false;
-    isReminded = true; // He knows of it, however that ends.
+    watchAdUIShown = true; // He knows of it, however that ends.
     const auto rewards =
         co_await AdManager::Instance()->Play(GetZone(watched), &buttonAdAction->GetSceneObject().RequireComponent<UIElement>());
     if (!rewards || !self)
@@ -90,21 +102,18 @@ Task<bool> XUIMissionAdvert::Watch()
     co_return true;
 }
 
-Task<> XUIMissionAdvert::Remind()
+bool XUIMissionAdvert::ShowAdUI()
 {
-    if (type != AdWatchType::DoubleRewards || std::exchange(isReminded, true))
-        co_return;
+    if (type != AdWatchType::DoubleRewards || std::exchange(watchAdUIShown, true))
+        return false;
     const auto getLine = [](const char* key, std::int64_t amount) {
-        return TextManager::Msg(key, {{"<VALUE>", FormatNumber(amount)}, {"<ICON>", "<?MET_commodityCash>"}});
+        return UIPalette::Expand(TextManager::Msg(key, {{"<VALUE>", FormatNumber(amount)}, {"<ICON>", "<?MET_commodityCash>"}}));
     };
-    if (co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_INGAME_Complete_Adwatch_Title",
-                                                       .prompts = {getLine("TX_INGAME_Complete_Adwatch_BasicPrefix", cash),
-                                                                   getLine("TX_INGAME_Complete_Adwatch_DoublePrefix", 2 * cash)},
-                                                       .negativePrompt = "TX_INGAME_Complete_Continue",
-                                                       .purchaseCommodity = std::string(XUIPurchaseButton::viewAd),
-                                                       .fader = DialogBasePayload::FaderType::Dark,
-                                                       .layout = ModalDialog_GenericConfirmation::Layout::Purchase}))
-        co_await Watch();
+    uiTextBlockAds_CashTotalBefore->SetText(getLine("TX_INGAME_Complete_Adwatch_BasicPrefix", cash));
+    uiTextBlockAds_CashTotalAfter->SetText(getLine("TX_INGAME_Complete_Adwatch_DoublePrefix", 2 * cash));
+    uiElementWatchAdsForReward->SetVisibility(Visible);
+    timelineWatchAd->PlayRange("Play", true);
+    return true;
 }
 
 #include "frontend/missionflow/XUIMissionAdvert.described.h"

@@ -8,6 +8,9 @@
 #include "ui/framework/lookup/Widget.h"
 
 class MissionInstance;
+class TimelineController;
+class UIElement;
+class UITextBlock;
 class XUIPurchaseButton;
 
 /// The server's constants say after how many victories or defeats.
@@ -18,14 +21,21 @@ class XUIMissionAdvert final : public Widget
 public:
     enum class AdWatchType { None, DoubleRewards, FreeRetry };
 
-    /// Once for each result.
-    void Populate(const MissionInstance& mission, bool canRestart, std::int64_t energyCost);
+    /// With this the layout says that the reminder has come in.
+    static constexpr std::string_view transitionComplete = "MissionCompleteWatchAdTransitionComplete";
+
+    /// Once for each result. Another try is only offered to who may have one, and has a weapon with which he can win.
+    void Populate(const MissionInstance& mission, bool canRetry, std::int64_t energyCost);
     AdWatchType GetType() const { return type; }
     /// Whether he gets what it's for. Doubled rewards he has seen then.
     Task<bool> Watch();
-    /// Asks him once whether he really wants to leave without what he could double.
-    Task<> Remind();
+    /// Reminds him once of what he could double, when he wants to leave without it. Whether it does now.
+    bool ShowAdUI();
 
+    Ref<UIElement> uiElementWatchAdsForReward; ///< the reminder, with the next two
+    Ref<UITextBlock> uiTextBlockAds_CashTotalBefore;
+    Ref<UITextBlock> uiTextBlockAds_CashTotalAfter;
+    Ref<TimelineController> timelineWatchAd; ///< its range "Play" brings the reminder in, and has the event transitionComplete
     Ref<XUIPurchaseButton> buttonAdAction;
     TRANSIENT Callback<void()> onClick;
 
@@ -33,11 +43,11 @@ protected:
     void WhenBound() override;
 
 private:
-    static AdWatchType Choose(const MissionInstance& mission, bool canRestart, std::int64_t energyCost);
+    static AdWatchType Choose(const MissionInstance& mission, bool canRetry, std::int64_t energyCost);
 
     AdWatchType type = AdWatchType::None;
     std::int64_t cash = 0; ///< that the mission has brought
-    bool isReminded = false;
+    bool watchAdUIShown = false;
 
     // Since the program began.
     static inline Global<std::int32_t> victories = 0;

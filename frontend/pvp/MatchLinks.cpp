@@ -13,11 +13,8 @@ namespace
 
 MenuModes FindScreen(std::string_view page)
 {
-    return page == "MAIN"                        ? MenuModes::pvp1v1Lobby
-           : page == "PERKS"                     ? MenuModes::perks
-           : page == "GEAR"                      ? MenuModes::squad
-           : page == "RIFLE" || page == "BULLET" ? MenuModes::armory
-                                                 : MenuModes::undefined;
+    using enum MenuModes;
+    return page == "MAIN" ? pvp1v1Lobby : page == "PERKS" ? perks : page == "RIFLE" ? armory : undefined;
 }
 
 const LinkTarget matches("PVP", [](const Link& link) -> std::optional<LinkWay> {

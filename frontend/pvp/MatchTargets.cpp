@@ -4,6 +4,7 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/pvp/MenuMode_PvP_1v1_Lobby.h"
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
+#include "frontend/pvp/XUIPanelMapDetails_PvP.h"
 #include "frontend/pvp/XUIPanelPvPMini.h"
 #include "frontend/pvp/XUIPvPChestGroup.h"
 #include "platform/SettingsManager.h"
@@ -29,7 +30,11 @@ UIElement* GetContinueButton()
 }
 
 const TutorialTarget match("pvp", [](const Request&) -> TutorialPlace {
+    if (MenuController::GetMode() == MenuModes::pvp1v1Lobby)
+        return {GetContinueButton(), FocusOrientation::TopLeft};
     const MenuMode_Map* map = MenuMode_Map::GetInstance();
+    if (map && CastTo<XUIPanelMapDetails_PvP>(map->GetShownDetails()))
+        return {map->GetContinueButton(), FocusOrientation::TopLeft};
     UIElement* panel = map ? map->FindMiniPanelElement<XUIPanelPvPMini>() : nullptr;
     return panel ? TutorialPlace{panel, DetermineBestSide(*panel)} : TutorialPlace();
 });

@@ -4,7 +4,6 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "engine/World.h"
-#include "flow/menus/MenuController.h"
 #include "frontend/map/MissionRoad.h"
 #include "missions/ArmoryRequest.h"
 #include "missions/data/MetaMissionData.h"
@@ -57,7 +56,7 @@ Task<> VisitLobby(MenuModes screen)
         co_return;
     BuffManager::Instance()->RegisterMissionType(type, false);
     if (screen == MenuModes::pvp1v1Lobby)
-        MenuController::TransitionToMode(screen);
+        LinkTarget::GoTo({screen});
     else
         LinkTarget::GoTo({MenuModes::pvp1v1Lobby, screen});
 }

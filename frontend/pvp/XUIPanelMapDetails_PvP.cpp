@@ -48,6 +48,11 @@ void XUIPanelMapDetails_PvP::ShowHeaderPage(int page)
         SafeUI::SetVisibility(image, place++ == headerPage ? Visible : Hidden);
 }
 
+XUIButtonHelper* XUIPanelMapDetails_PvP::GetContinueButton() const
+{
+    return buttonLobby;
+}
+
 void XUIPanelMapDetails_PvP::DoUpdate()
 {
     constexpr float duration = 4; // Of each page, in seconds.

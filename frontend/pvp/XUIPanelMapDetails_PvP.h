@@ -17,6 +17,7 @@ class XUIPanelMapDetails_PvP final : public XUIMapDetails
 
 public:
     void Populate();
+    XUIButtonHelper* GetContinueButton() const override;
     void DoUpdate() override;
 
     Ref<UITextBlock> uiTextBlockMatchTitle;

@@ -47,6 +47,11 @@ void XUIPanelMapDetails_PvPShowcase::ShowPicture()
         imageLoader.LoadFromPath(picture);
 }
 
+XUIButtonHelper* XUIPanelMapDetails_PvPShowcase::GetContinueButton() const
+{
+    return buttonEnter;
+}
+
 void XUIPanelMapDetails_PvPShowcase::DoUpdate()
 {
     const LiveEvent present = event ? LeaderboardManager::Instance()->GetActiveEvent(event->pinIndex) : nullptr;

@@ -18,6 +18,7 @@ class XUIPanelMapDetails_PvPShowcase final : public XUIMapDetails
 public:
     /// That event, or what its place shows later.
     void Populate(LiveEvent newEvent);
+    XUIButtonHelper* GetContinueButton() const override;
     void DoUpdate() override;
     void CleanUp() override;
 

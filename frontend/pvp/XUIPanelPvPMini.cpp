@@ -115,7 +115,7 @@ bool XUIPanelPvPMini::ReopenDetails()
     if (!details)
         return false;
     details->Populate();
-    map.ShowDetails(*details, {.miniPanel = this, .name = "pvp"});
+    map.ShowDetails(*details, {.miniPanel = this, .name = GetPinName()});
     return true;
 }
 

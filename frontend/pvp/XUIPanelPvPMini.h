@@ -19,6 +19,7 @@ public:
     bool IsAvailable() const override;
     void Populate() override;
     void DoUpdate() override;
+    std::string GetPinName() const override { return "pvp"; }
     bool ReopenDetails() override;
     void ShowHighlighted(bool highlighted) override;
 

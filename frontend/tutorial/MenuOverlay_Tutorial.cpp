@@ -8,6 +8,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Screen.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/loadout/MenuMode_Squad.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/LessonServices.h"
 #include "pvp/hud/MatchHUD.h"
@@ -18,6 +19,7 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextTyper.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -96,6 +98,13 @@ Stance Place(Stance stance, Rect target, Size screen, float handLength)
     return stance;
 }
 
+/// How far a finger that drags has come now, from 0 to 1. It rests before it begins anew.
+float GetDragPart()
+{
+    constexpr double rest = 2. / 3, way = 1; // In seconds.
+    return static_cast<float>(std::max(0., std::fmod(Time::unscaledTime, rest + way) - rest) / way);
+}
+
 /// Until a message may follow its finger, in seconds.
 float GetPopupDelay(MenuModes screen)
 {
@@ -155,8 +164,8 @@ void MenuOverlay_Tutorial::EachFrame()
     Allow(prompt && !prompt->allowsEverything ? target.touched : nullptr);
     if (prompt)
         PlaceRoot(target);
-    ShowFinger(target);
     ShowMessage(prompt, target);
+    ShowFinger(target.isBottomStrip ? FindContinueButton() : target);
 }
 
 // ---- The target
@@ -172,8 +181,10 @@ MenuOverlay_Tutorial::Target MenuOverlay_Tutorial::FindTarget(const TutorialProm
             foundTargets |= bit;
         else
             nothing.hidesMessage |= place.hidesMessage;
-        if (const std::optional<Target> target = CheckTarget(place))
+        if (std::optional<Target> target = CheckTarget(place)) {
+            target->isBottomStrip = id == "bottomStrip";
             return *target;
+        }
         if (!TutorialManager::Instance()->GetPrompt())
             return {}; // He has to earn money first.
         bit <<= 1;
@@ -211,12 +222,20 @@ std::optional<MenuOverlay_Tutorial::Target> MenuOverlay_Tutorial::CheckTarget(co
         });
     if (!isAllowed)
         return {}; // The screen waits for something else.
+    return Target{.element = element, .touched = touched, .side = place.side, .hidesMessage = place.hidesMessage, .place = Scale(*rect)};
+}
+
+Rect MenuOverlay_Tutorial::Scale(Rect rect) const
+{
     const Size size = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
-    return Target{.element = element,
-                  .touched = touched,
-                  .side = place.side,
-                  .hidesMessage = place.hidesMessage,
-                  .place = {rect->x * size.width, rect->y * size.height, rect->width * size.width, rect->height * size.height}};
+    return {rect.x * size.width, rect.y * size.height, rect.width * size.width, rect.height * size.height};
+}
+
+MenuOverlay_Tutorial::Target MenuOverlay_Tutorial::FindContinueButton() const
+{
+    UIElement* button = xuiButtonLessonContinue->GetUI();
+    const std::optional<Rect> rect = button->GetIsVisibleInHierarchy() ? UIHelper::GetScreenRect(*button) : std::nullopt;
+    return rect ? Target{.element = button, .side = FocusOrientation::TopRight, .place = Scale(*rect)} : Target();
 }
 
 /// Screens may allow only some elements, too: that stays as it is.
@@ -255,6 +274,9 @@ void MenuOverlay_Tutorial::ShowFinger(const Target& target)
             const float wave = std::clamp(1.5f * std::sin(float(std::fmod(Time::unscaledTime, 2) * M_PI)), -1.f, 1.f);
             stance->tip.y += wave * target.place.height / 4;
         }
+        const UIElement* goal = target.side == FocusOrientation::MiddleDrag ? MenuMode_Squad::GetPlayerCardElement() : nullptr;
+        if (const std::optional<Rect> rect = goal ? UIHelper::GetScreenRect(*goal) : std::nullopt)
+            stance->tip += (Scale(*rect).GetCenter() - stance->tip) * GetDragPart();
         const Vector2 pivot = uiGridPointer->GetPivot();
         const Vector2 size{uiGridPointer->GetWidth(), uiGridPointer->GetHeight()};
         uiGridPointer->SetOffset(stance->tip / scale - Vector2{pivot.x * size.x, pivot.y * size.y});
@@ -274,8 +296,9 @@ void MenuOverlay_Tutorial::ShowMessage(const TutorialPrompt* prompt, const Targe
         prompt && (prompt->targets.empty() || target.element || (screen == MenuModes::inGame && !UIRoot::IsModalActive()));
     const bool show = hasPlace && !prompt->message.empty() && !target.hidesMessage && popupTimer <= 0;
     if (show) {
-        if (!isMessageShown || uiTextBlockMessage->GetText() != prompt->message) {
-            uiTextBlockMessage->SetText(prompt->message);
+        if (!isMessageShown || shownMessage != prompt->message) {
+            shownMessage = prompt->message;
+            uiTextBlockMessage->SetText(UIPalette::Expand("<C:Tu>") + shownMessage);
             for (std::size_t i = 0; i < uiImageCharacters.size(); ++i)
                 uiImageCharacters[i]->SetVisibility(int(i) == std::min(prompt->portrait, int(uiImageCharacters.size()) - 1) ? Visible
                                                                                                                             : Collapsed);
@@ -305,7 +328,7 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
     const Size size = uiGridMessage->GetDesiredSize();
     const float distance = screen == MenuModes::inGame ? 0 : size.width / 2;
     const auto hides = [&](float x, float margin) {
-        return target.element &&
+        return target.element && !target.isBottomStrip &&
                Rect{x - margin, screenSize.height - size.height, size.width + 2 * margin, size.height}.Overlaps(target.place);
     };
     const bool isAside = hides((screenSize.width - size.width) / 2, distance);

@@ -50,11 +50,16 @@ private:
         UIElement* touched = nullptr; ///< what has to be allowed, or null if it takes no touches as other elements do
         FocusOrientation side{};
         bool hidesMessage = false;
-        Rect place; ///< in scaled units
+        Rect place;                 ///< in scaled units
+        bool isBottomStrip = false; ///< of the HUD, where the message itself stands
     };
     /// The first target that the player can touch now.
     Target FindTarget(const TutorialPrompt& prompt);
     std::optional<Target> CheckTarget(const TutorialPlace& place) const;
+    /// From parts of the screen to scaled units.
+    Rect Scale(Rect rect) const;
+    /// The message's own button, while that shows.
+    Target FindContinueButton() const;
     void Allow(UIElement* only);
     void ShowFinger(const Target& target);
     void ShowMessage(const TutorialPrompt* prompt, const Target& target);
@@ -70,4 +75,5 @@ private:
     MenuModes screen{};             ///< in the last frame
     bool isMessageShown = false;
     bool isMessageHidden = false; ///< as its target wants
+    std::string shownMessage;     ///< as the prompt has it
 };

@@ -98,7 +98,8 @@ void MessagerAction_TutorialMessage::Command_Default(std::string_view parameters
         else
             Await(*event, isOn);
     } else if (command == "CLEAR") {
-        messages.Show({});
+        if (const MissionInstance* mission = MissionManager::Current(); !mission || !mission->IsPVP()) // There a round's end does that.
+            messages.Show({});
     } else if (command == "PAUSE") {
         MissionLessons::Pause(isOn && !isKnown);
     } else if (command == "AIMING") {

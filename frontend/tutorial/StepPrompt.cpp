@@ -5,6 +5,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
 
@@ -12,6 +13,8 @@ namespace
 {
 
 using Targets = std::vector<std::string>;
+
+constexpr std::string_view closeChat = "closeChat";
 
 /// The most special key that has a text. Empty if none has.
 std::string FindText(const TutorialManager& lessons, std::string_view state)
@@ -48,6 +51,8 @@ Targets GetTargets(const TutorialManager& lessons, std::string_view state, MenuM
 {
     const std::string mission = lessons.GetActiveMissionKey();
     const std::string_view id = lessons.GetActiveTutorialID();
+    if ((*SocialServices::isSocialOpen)() && id != "joinClan" && id != "supplyDrop")
+        return {std::string(closeChat)};
     switch (screen) {
     case MenuModes::missionComplete:
         return lessons.IsKeySet("hideRestart") ? Targets{"completeContinue"} : Targets();
@@ -103,6 +108,8 @@ std::optional<TutorialPrompt> MakeStepPrompt(const TutorialManager& lessons, std
         prompt.message.clear();
     // He may go on with a weapon that is only not recommended, and may have no money for a better one.
     prompt.allowsEverything = lessons.IsKeySet("allowAllButtons") || state == "weaponCriteria" || state == "newWeapon";
+    if (std::ranges::count(prompt.targets, closeChat) > 0) // He may first finish what he does there.
+        prompt.allowsEverything = true;
     if (prompt.message.empty() && prompt.targets.empty())
         return {};
     return prompt;

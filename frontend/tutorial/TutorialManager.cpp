@@ -26,6 +26,7 @@
 #include "frontend/map/MissionRoad.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/tutorial/ArenaTarget.h"
+#include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/StepPrompt.h"
 #include "missions/LessonServices.h"
 #include "missions/MissionServices.h"
@@ -38,6 +39,7 @@
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 #include "ui/text/TextManager.h"
 
@@ -462,26 +464,31 @@ bool TutorialManager::IsMissionExpected()
     return false;
 }
 
+std::shared_ptr<MissionInstance> TutorialManager::MakeActiveMission() const
+{
+    const auto found = ReadMissionKey(GetActiveMissionKey());
+    if (!found)
+        return nullptr;
+    const std::string* region = GetActiveTutorialKey("region");
+    try {
+        return std::make_shared<MissionInstance>(region && !region->empty() ? *region : *MissionSelection::regionID, found->set,
+                                                 found->mission);
+    } catch (const std::invalid_argument&) {
+        Log::Exception("The mission of a lesson");
+        return nullptr;
+    }
+}
+
 bool TutorialManager::CheckTransitionToMission(std::string_view skipMode) const
 {
-    const std::string* region = GetActiveTutorialKey("region");
-    const std::string* key = GetActiveTutorialKey("mission");
-    const auto found = key ? ReadMissionKey(*key) : std::nullopt;
-    if (!IsKeySet(skipMode) || !region || !found)
-        return false;
-    try {
-        const MissionInstance mission(*region, found->set, found->mission);
-        if (GetMissingEnergy(mission.MissionType(), mission.GetMissionData()->costsb) > 0)
-            return false;
-        const auto session = std::make_shared<GameSession>(mission);
-        session->EnableFlowAnalytics();
-        BuffManager::Instance()->RegisterMissionType(mission.MissionType(), false);
-        GameSessionController::SetNextSession(session);
-        return true;
-    } catch (const std::invalid_argument&) {
-        Log::Exception("The first mission");
+    const std::shared_ptr<MissionInstance> mission = IsKeySet(skipMode) ? MakeActiveMission() : nullptr;
+    if (!mission || GetMissingEnergy(mission->MissionType(), mission->GetMissionData()->costsb) > 0)
         return false; // The player gets the map.
-    }
+    const std::shared_ptr<GameSession> session = MakeMissionSession(*mission);
+    session->EnableFlowAnalytics();
+    BuffManager::Instance()->RegisterMissionType(mission->MissionType(), false);
+    GameSessionController::SetNextSession(session);
+    return true;
 }
 
 // ---- What is shown
@@ -514,10 +521,12 @@ void TutorialManager::UpdatePrompt()
     promptTime += Time::unscaledDelta;
     const std::string_view state = activeID.empty() && !HasArenaTargetCash() ? std::string_view() : GetState();
     const MenuModes mode = GetPlace();
-    const bool isOnMap = mode == MenuModes::map && (state == "missionMap" || state == "missionDetails3");
+    const bool isOnMap = mode == MenuModes::map && (state == "missionMap" || state.starts_with("missionDetails"));
+    const bool isSocialOpen = (*SocialServices::isSocialOpen)();
     const std::string arenaTarget = isOnMap ? GetArenaTargetElement() : "";
     if (promptState.step == activeID && promptState.screen == state && promptState.mode == mode &&
-        promptState.language == TextManager::GetLanguage() && promptState.arenaTarget == arenaTarget)
+        promptState.language == TextManager::GetLanguage() && promptState.arenaTarget == arenaTarget &&
+        promptState.isSocialOpen == isSocialOpen)
         return;
     if (std::exchange(promptTime, 0.f) > readingTime && stepPrompt && stepPrompt->onContinue) {
         ConsumeAndClear(promptState.step); // Or he would read it at each visit.
@@ -527,8 +536,12 @@ void TutorialManager::UpdatePrompt()
         ConsumeAndClear("arenaRepeat");
         SetArenaTargetCash();
     }
-    promptState = {
-        .step = activeID, .screen = std::string(state), .language = TextManager::GetLanguage(), .arenaTarget = arenaTarget, .mode = mode};
+    promptState = {.step = activeID,
+                   .screen = std::string(state),
+                   .language = TextManager::GetLanguage(),
+                   .arenaTarget = arenaTarget,
+                   .mode = mode,
+                   .isSocialOpen = isSocialOpen};
     const bool wasShown = stepPrompt.has_value();
     stepPrompt.reset();
     if (!state.empty() && !activeID.empty())

@@ -23,6 +23,7 @@
 #include "server/MetaID.h"
 
 class IDataFileProvider;
+class MissionInstance;
 
 /// With the event "OnTutorialConsumed": a step is done.
 class TutorialConsumedEventArgs final : public EventArguments
@@ -88,6 +89,8 @@ public:
     CALLABLE std::string GetPendingTutorialKey(std::string_view key);
     /// "mdeRifle:2", or empty.
     CALLABLE std::string GetActiveMissionKey() const;
+    /// That one, in the step's region or else the chosen one. Null if there is none.
+    std::shared_ptr<MissionInstance> MakeActiveMission() const;
     /// What a match against a bot sets that stands in for a mission of the campaign: "hideEmotes=1,pvpBot=2". It counts in that match,
     /// after what the step sets.
     void RegisterAliasedKeys(std::string_view text);
@@ -129,8 +132,8 @@ public:
     void SetAimingControls(bool active) { aimingControls = active; }
     CALLABLE bool GetAimingControls() const { return aimingControls; }
 
-    /// Queues the mission of the step that goes on, if that sets this key and the player has the energy for it. Whether it has: then the
-    /// mode "inGame" plays it.
+    /// Queues the mission of the step that goes on, or the match in its place, if the step sets this key and the player has the energy for
+    /// it. Whether it has: then the mode "inGame" plays it.
     bool CheckTransitionToMission(std::string_view skipMode) const;
 
     // ---- Analytics
@@ -193,6 +196,7 @@ private:
         std::string step, screen, language;
         std::string arenaTarget; ///< see GetArenaTargetElement
         MenuModes mode = MenuModes::undefined;
+        bool isSocialOpen = false;
     };
     PromptState promptState;
     std::optional<TutorialPrompt> stepPrompt;

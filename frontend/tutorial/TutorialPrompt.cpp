@@ -1,8 +1,10 @@
 #include "frontend/tutorial/TutorialPrompt.h"
 
-#include "core/EnumHelper.h"
+#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
+#include "engine/Reflect.h"
+#include "ui/text/UIPalette.h"
 
 namespace
 {
@@ -22,10 +24,11 @@ std::optional<std::string> TakeTag(std::string& text, std::string_view name)
 
 std::optional<FocusOrientation> ReadSide(std::string_view name)
 {
-    const auto side = EnumHelper::EnumValue<FocusOrientation>(name);
-    if (!side)
-        Log::Warning(fmt::format("A lesson's finger can't stand at \"{}\".", name));
-    return side;
+    for (const reflect::Enumerator& side : reflect::TypeOf<FocusOrientation>()->enumerators)
+        if (StringHelper::EqualsIgnoreCase(side.name, name))
+            return static_cast<FocusOrientation>(side.value);
+    Log::Warning(fmt::format("A lesson's finger can't stand at \"{}\".", name));
+    return {};
 }
 
 } // namespace
@@ -42,6 +45,6 @@ TutorialPrompt TutorialPrompt::Read(std::string text, bool* waitsForTouch)
     const bool hasButton = TakeTag(text, "Btn").has_value();
     if (waitsForTouch)
         *waitsForTouch = hasButton;
-    prompt.message = std::move(text);
+    prompt.message = UIPalette::Expand(text);
     return prompt;
 }

@@ -22,6 +22,6 @@ struct TutorialPrompt {
     Callback<void()> onContinue;
 
     /// Takes the tags out of a text, which may be anywhere in it: "<Element:back><Side:TopLeft><Icon:1>Go back!". "<Btn:...>" has no value
-    /// of its own: it tells that the message waits for a touch, which hasTouch answers.
+    /// of its own: it tells that the message waits for a touch, which waitsForTouch answers. Colours such as "<C:TuH>" are expanded.
     static TutorialPrompt Read(std::string text, bool* waitsForTouch = nullptr);
 };

@@ -6,13 +6,18 @@
 #include "engine/graphics/Camera.h"
 #include "flow/menus/CharacterViewers.h"
 #include "frontend/map/XUIPanelMissionGlobeMission.h"
+#include "frontend/map/XUIPanelMissionObjective.h"
+#include "frontend/map/XUIPanelMissionOpponent.h"
 #include "missions/data/MissionManager.h"
+#include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/viewport/UIViewport3D.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/render/text/UITextTyper.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUITabBar.h"
 #include "world/characters/SpawnViewer.h"
@@ -103,6 +108,35 @@ TEST_F(GalleryMissionsTest, AMissionForCashTellsWhoIsWantedAndIsPaleUntilItCanBe
         EXPECT_EQ(GetCard().uiImageBackground->GetVertexColour() == Color::white, isPlayable);
     }
     EXPECT_EQ(GetCard().uiTextBlockObjectiveInfo->GetText(), "Magpies, in pairs\nWanted for everything that shines");
+}
+
+TEST_F(GalleryMissionsTest, ACardHasTextsOfItsOwnAndMayTypeThem)
+{
+    const auto isTyping = [](const UITextBlock* text) { return text->GetSceneObject().RequireComponent<UITextTyper>().IsTyping(); };
+    XUIPanelMissionGlobeMission& card = GetCard();
+    card.Populate(MissionInstance(card.GetRegionID(), "mdeRifle", "1"), true, true);
+    EXPECT_EQ(card.uiTextBlockObjectiveInfo->GetText(), "Five thieves, and none of them expects you.");
+    EXPECT_TRUE(AwaitThat([&] { return isTyping(card.uiTextBlockTitle); }));
+
+    XUIPanelMissionObjective& row = *card.missionObjectiveUIs[0];
+    row.Populate("Hit five", {"commodityCash:100"}, false, {.useTeleTyper = true});
+    EXPECT_EQ(row.uiImageCommodity->GetVertexColour().a, 0);
+    EXPECT_FALSE(row.uiBorderStrikeThrough->GetIsVisibleInHierarchy());
+    EXPECT_TRUE(AwaitThat([&] { return row.uiImageCommodity->GetVertexColour().a == 1; }));
+    row.Populate("Hit five", {"commodityCash:100"}, true);
+    EXPECT_TRUE(row.uiBorderStrikeThrough->GetIsVisibleInHierarchy());
+
+    const XUIPanelMissionOpponent* opponent = XUIPanelMissionOpponent::Create(card.uiElementObjectives->GetTransform());
+    ASSERT_TRUE(opponent);
+    opponent->Populate("Mila", "", Color::white, true);
+    EXPECT_TRUE(AwaitThat([&] { return isTyping(opponent->uiTextBlockTitle); }));
+    EXPECT_FALSE(opponent->uiTextBlockScore->GetIsVisibleInHierarchy());
+
+    MissionInstance night(card.GetRegionID(), "mdeNight", "1");
+    night.event = std::make_shared<MissionEvent>();
+    card.Populate(night, true);
+    EXPECT_EQ(card.uiTextBlockObjectiveTitle->GetText(), "Night watch");
+    EXPECT_TRUE(card.uiElementEventInfo->GetIsVisibleInHierarchy() && !card.uiTextBlockTitle->GetIsVisibleInHierarchy());
 }
 
 TEST_F(GalleryMissionsTest, ACardGrowsUntilATouchShrinksIt)

@@ -17,6 +17,7 @@
 #include "missions/play/arena/ArenaMatch.h"
 #include "player/MissionRequests.h"
 #include "program/MissionStart.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -146,8 +147,11 @@ std::string MissionTest::LeaveResult()
             level->DoAndroidBackButton();
         if (auto* rewards = ModalDialogPrefabBase::FindOpen<ModalDialog_CardReward_V2>())
             rewards->ForceNextCard();
-        if (ModalDialog_GenericConfirmation::IsActive())
-            Press(KeyCode::Escape); // He doesn't want to double it by an advert.
+        const auto* open = ModalDialogPrefabBase::FindOpen<ModalDialog_MissionComplete>();
+        const UIElement* missOut = open ? open->buttonMissOut->GetUI() : nullptr; // He doesn't want to double it by an advert.
+        if (ModalDialog_GenericConfirmation::IsActive() ||
+            (missOut && missOut->GetIsVisibleInHierarchy() && !missOut->GetRoot()->GetBlockInput()))
+            Press(KeyCode::Escape);
         return !ModalDialog_MissionComplete::IsShowing();
     });
     AwaitThat([] { return MenuController::GetMode() != MenuModes::inGame && !MenuController::GenericTransitionActive(); });

@@ -116,8 +116,16 @@ bool HUDPowerUps::BeginLesson(PowerUpType type)
     button->StopPowerup();
     button->hidden = false;
     button->ForceHasQuantity(true);
+    EndLesson();
+    button->FudgePosition();
     lesson = type;
     return true;
+}
+
+void HUDPowerUps::EndLesson()
+{
+    if (const std::optional<PowerUpType> type = std::exchange(lesson, {}))
+        GetButton(*type)->RestorePosition();
 }
 
 void HUDPowerUps::ApplyHUDVisibility(bool show) const

@@ -30,7 +30,7 @@ public:
     /// A lesson lets the player use that one, which is a present. The others are gone until EndLesson, also if the HUD shows anew. False if
     /// he can't use it.
     bool BeginLesson(PowerUpType type);
-    void EndLesson() { lesson.reset(); }
+    void EndLesson();
     bool IsInLesson() const { return lesson.has_value(); }
     /// With the whole HUD.
     void ApplyHUDVisibility(bool show) const;

@@ -52,6 +52,12 @@ const TutorialTarget thermal("thermal", [](const TutorialTarget::Request&) -> Tu
     return {.element = &button, .side = DetermineBestSide(button)};
 });
 
+/// The message stands there. The finger only shows on its button.
+const TutorialTarget bottomStrip("bottomStrip", [](const TutorialTarget::Request&) -> TutorialPlace {
+    MenuMode_InGame* screen = GetScreen();
+    return {.element = screen ? screen->Elements().uiBottomStrip.Get() : nullptr, .side = None};
+});
+
 const TutorialTarget slowMo("slowMo", &FindPowerUp<PowerUpType::SlowMo>);
 const TutorialTarget scanner("scanner", &FindPowerUp<PowerUpType::Scanner>);
 const TutorialTarget supercharge("supercharge", &FindPowerUp<PowerUpType::Supercharge>);

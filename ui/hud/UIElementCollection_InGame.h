@@ -26,6 +26,7 @@ public:
 
     // ---- Controls
 
+    Ref<UIElement> uiBottomStrip; ///< where lessons have their messages
     Ref<UIElement> uiElementZoom;
     Ref<HUD_ZoomSlider> hudZoomSlider;
     Ref<UIElement> uiButtonFireRegion;

@@ -34,7 +34,7 @@ void XUIInGamePause::Show()
     timelinePause->PlayRange("Play");
 
     const auto isSet = [](std::string_view key) { return !(*LessonServices::lessonValue)(key).empty(); };
-    const bool canLeave = !isSet("skipMainMenu") && !isSet("hideRestart");
+    const bool canLeave = !isSet("skipMap") && !isSet("skipMainMenu") && !isSet("hideRestart");
     for (XUIButtonHelper* button : {&*buttonRestart, &*buttonQuit})
         button->SetVisibility(canLeave ? Visible : Collapsed);
     buttonOptions->SetVisibility(*MissionServices::openOptions ? Visible : Collapsed);

@@ -4,6 +4,7 @@
 #include "flow/sessions/PauseManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
+#include "platform/SettingsManager.h"
 #include "player/ProfileManager.h"
 #include "timeline/GameTimeManager.h"
 #include "timeline/TimelineController.h"
@@ -101,6 +102,27 @@ void XUIInGamePowerUpButton::SetVisibility(UIElement::VisibilityType visibility)
 {
     const MissionInstance* mission = MissionManager::Current();
     GetUI().SetVisibility(!powerup || (mission && mission->IsPVP()) ? Collapsed : visibility);
+}
+
+void XUIInGamePowerUpButton::FudgePosition()
+{
+    constexpr int widestSpacing = 2;
+
+    UIElement& row = *GetUI().GetParent();
+    RectOffset margin = row.GetMargin();
+    if (!usualPosition)
+        usualPosition = {GetUI().GetColumn(), margin};
+    GetUI().SetColumn(2);
+    margin.right = SettingsManager::Instance()->GetControlSpacing() == widestSpacing ? -80 : -150;
+    row.SetMargin(margin);
+}
+
+void XUIInGamePowerUpButton::RestorePosition()
+{
+    if (const std::optional<Position> usual = std::exchange(usualPosition, {})) {
+        GetUI().SetColumn(usual->column);
+        GetUI().GetParent()->SetMargin(usual->rowMargin);
+    }
 }
 
 void XUIInGamePowerUpButton::ColourUI(Color colour) const

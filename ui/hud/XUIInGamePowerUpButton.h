@@ -45,6 +45,10 @@ public:
     void SetVisibility(UIElement::VisibilityType visibility);
     void EnableInput() { touchDetect->Enable(); }
     void DisableInput() { touchDetect->Disable(); }
+    /// For a lesson it goes to the last place of its row, near the fire button.
+    void FudgePosition();
+    /// It's where it was before that.
+    void RestorePosition();
     UIElement& GetUI() const { return GetSceneObject().RequireComponent<UIElement>(); }
 
     TRANSIENT Callback<void(XUIInGamePowerUpButton& button)> onPurchase; ///< he has pressed it, and has none
@@ -81,6 +85,12 @@ private:
     bool inUse = false;
     std::int64_t initialQuantity = -1;
     std::int64_t usedQuantity = 0;
+
+    struct Position {
+        std::uint16_t column = 0;
+        RectOffset rowMargin;
+    };
+    std::optional<Position> usualPosition; ///< while it's elsewhere
 };
 
 /// A bar with an icon, for what goes on for some time.

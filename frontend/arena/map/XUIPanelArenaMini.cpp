@@ -54,16 +54,26 @@ void XUIPanelArenaMini::DoUpdate()
         Populate();
 }
 
+void XUIPanelArenaMini::ShowHighlighted(bool highlighted)
+{
+    uiElementSelected->SetVisibility(highlighted ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
+}
+
 void XUIPanelArenaMini::OnClick()
 {
-    if (HasMatch()) {
-        MenuMode_Map* map = MenuMode_Map::GetInstance();
-        if (map && !(*SocialServices::isSocialOpen)())
-            map->ShowDetails(*map->ModeRoot()->GetComponentInChildren<XUIPanelMapDetails_Arena>(true),
-                             {.miniPanel = this, .name = "arena"});
-    } else {
+    if (!HasMatch())
         ExplainLock("arenaUnlock", "TX_LOADOUT_Mode_arena");
-    }
+    else if (!(*SocialServices::isSocialOpen)())
+        ReopenDetails();
+}
+
+bool XUIPanelArenaMini::ReopenDetails()
+{
+    MenuMode_Map* map = MenuMode_Map::GetInstance();
+    if (!map || !HasMatch())
+        return false;
+    map->ShowDetails(*map->ModeRoot()->GetComponentInChildren<XUIPanelMapDetails_Arena>(true), {.miniPanel = this, .name = GetPinName()});
+    return true;
 }
 
 #include "frontend/arena/map/XUIPanelArenaMini.described.h"

@@ -4,6 +4,7 @@
 #include "frontend/map/MapPanels.h"
 #include "server/ServerTime.h"
 
+class UIElement;
 class UITextBlock;
 
 class XUIPanelArenaMini final : public XUIMapMiniPanel
@@ -17,9 +18,13 @@ public:
     bool IsAvailable() const override;
     void Populate() override;
     void DoUpdate() override;
+    std::string GetPinName() const override { return "arena"; }
+    bool ReopenDetails() override;
+    void ShowHighlighted(bool highlighted) override;
 
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<UITextBlock> uiTextBlockText;
+    Ref<UIElement> uiElementSelected;
 
 protected:
     void WhenBound() override;

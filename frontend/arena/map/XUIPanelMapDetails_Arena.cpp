@@ -18,6 +18,11 @@ void XUIPanelMapDetails_Arena::WhenBound()
     rewardPotUI->callbackTopUp = Bind<&XUIPanelMapDetails_Arena::PopulateRewards>(this);
 }
 
+XUIButtonHelper* XUIPanelMapDetails_Arena::GetContinueButton() const
+{
+    return buttonContinue;
+}
+
 void XUIPanelMapDetails_Arena::DoUpdate()
 {
     const auto match = ArenaManager::Instance()->ScheduledMatch();

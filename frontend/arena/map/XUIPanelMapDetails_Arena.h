@@ -16,6 +16,7 @@ class XUIPanelMapDetails_Arena final : public XUIMapDetails
     REFLECTED_OBJECT(XUIPanelMapDetails_Arena)
 
 public:
+    XUIButtonHelper* GetContinueButton() const override;
     void DoUpdate() override;
     void CleanUp() override;
 

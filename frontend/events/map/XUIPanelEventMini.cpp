@@ -1,5 +1,6 @@
 #include "frontend/events/map/XUIPanelEventMini.h"
 
+#include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
@@ -164,27 +165,38 @@ void XUIPanelEventMini::ShowHighlighted(bool highlighted)
         goGlow->SetActive(highlighted);
 }
 
+std::string XUIPanelEventMini::GetPinName() const
+{
+    return "event:" + ToText(pinIndex);
+}
+
 void XUIPanelEventMini::Open()
 {
     MenuMode_Map* map = MenuMode_Map::GetInstance();
+    if (event && map && !ReopenDetails())
+        map->DuringVisit(OpenEvent(event));
+}
+
+bool XUIPanelEventMini::ReopenDetails()
+{
+    MenuMode_Map* map = MenuMode_Map::GetInstance();
     if (!event || !map)
-        return;
+        return false;
     const SceneObject& root = *MenuController::ModeRoot(MenuModes::map);
     if (auto* match = root.GetComponentInChildren<XUIPanelMapDetails_PvPShowcase>(true);
         match && event->showcase && event->type == LeaderboardEventType::PvP) {
         match->Populate(event);
-        map->ShowDetails(*match, {.miniPanel = this, .name = event->code});
-        return;
+        map->ShowDetails(*match, {.miniPanel = this, .name = "pvpshowcase"});
+        return true;
     }
     using enum LeaderboardEventType;
     const bool hasDetails = event->showcase ? event->type == Arena : event->type == KillCount || event->type == RaidBoss;
     auto* details = hasDetails ? root.GetComponentInChildren<XUIPanelMapDetails_Event>(true) : nullptr;
-    if (details) {
-        details->Populate(event);
-        map->ShowDetails(*details, {.miniPanel = this, .name = event->code});
-    } else {
-        map->DuringVisit(OpenEvent(event));
-    }
+    if (!details)
+        return false;
+    details->Populate(event);
+    map->ShowDetails(*details, {.miniPanel = this, .name = event->showcase ? "arenashowcase" : "event"});
+    return true;
 }
 
 void XUIPanelEventMini::CleanUp()

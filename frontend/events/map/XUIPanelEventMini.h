@@ -23,6 +23,8 @@ public:
     MapTile GetTile() const override;
     bool IsAvailable() const override { return event != nullptr; }
     void Populate() override { Refresh(); }
+    std::string GetPinName() const override;
+    bool ReopenDetails() override;
     void ShowHighlighted(bool highlighted) override;
     void CleanUp() override;
 

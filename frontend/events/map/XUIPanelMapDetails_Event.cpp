@@ -80,6 +80,11 @@ void XUIPanelMapDetails_Event::Populate(LiveEvent newEvent)
     ShowState();
 }
 
+XUIButtonHelper* XUIPanelMapDetails_Event::GetContinueButton() const
+{
+    return buttonOpen;
+}
+
 void XUIPanelMapDetails_Event::DoUpdate()
 {
     if (event && static_cast<std::int64_t>(Time::unscaledTime) != shownSecond)

@@ -28,6 +28,7 @@ public:
     Ref<XUIEventMissionLeaderboard> leaderboardUI;
     Ref<XUIButtonHelper> buttonOpen;
 
+    XUIButtonHelper* GetContinueButton() const override;
     void DoUpdate() override;
     void CleanUp() override;
 

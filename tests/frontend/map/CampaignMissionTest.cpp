@@ -9,11 +9,14 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
+#include "frontend/tutorial/TutorialManager.h"
+#include "missions/ArmoryRequest.h"
 #include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/ShopServices.h"
@@ -44,11 +47,11 @@ protected:
         Run(0.5f);
     }
     /// The first mission asks for more than his rifle has.
-    static void AskForDamage()
+    static void AskForDamage(int damage = 120)
     {
         std::string region = Files::Read("sample/data/RegionMDE.JSON").value();
         const std::size_t spec = region.find('[', region.find("minWeaponSpec6"));
-        region.replace(spec, region.find(']', spec) + 1 - spec, R"(["Type:rifle", "Damage:120"])");
+        region.replace(spec, region.find(']', spec) + 1 - spec, fmt::format(R"(["Type:rifle", "Damage:{}"])", damage));
         MissionManager::Instance()->OnRegionDataLoaded("RegionMDE", R"({"data": )" + region + "}");
     }
     static std::string GetName() { return GetElements().uiTextBlockMissionName->GetText(); }
@@ -105,6 +108,27 @@ TEST_F(CampaignMissionTest, WhatTheWeaponLacksLeadsToTheArmouryAndThenTheMission
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(CampaignMissionTest, SomePlayersAreShownAWeaponForCashAndWhatItIsFor)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    AskForDamage(170);
+    ASSERT_NO_FATAL_FAILURE(Open());
+    for (const auto& [group, weapon, stat] :
+         {std::tuple("", "weaponRifleHeavy", WeaponStatID::None), {"noPremium", "weaponRifleMagpie", WeaponStatID::Damage}}) {
+        MetaConstsManager::metaConsts->exp17Data = MetaABTestString(JsonValue(group));
+        Touch(GetElements().weaponCriteriaPanelList[0]->button->GetSceneObject());
+        Run(1);
+        Touch("Button: Primary");
+        ASSERT_TRUE(AwaitMode(MenuModes::armory));
+        EXPECT_EQ(MenuMode_Armory::GetInstance()->GetView().weapon->friendlyID, weapon);
+        EXPECT_EQ(nextArmoryRequest->focusOnStat, stat);
+        MenuController::TransitionToMode(MenuModes::campaignMission);
+        ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
+        Run(0.5f);
+    }
+}
+
 TEST_F(CampaignMissionTest, LessonsGuideThePlayerAndHearWhatHeBegins)
 {
     Start();
@@ -114,9 +138,7 @@ TEST_F(CampaignMissionTest, LessonsGuideThePlayerAndHearWhatHeBegins)
     EXPECT_EQ(TutorialTarget::Find("missionSetup:mdeRifle:1").element, button);
     EXPECT_FALSE(TutorialTarget::Find("missionSetup:mdeRifle:2").element) << "He looks at another one.";
     const auto isShown = [&](const char* mission) {
-        LessonServices::lessonValue = Bind([mission](std::string_view key) -> std::string {
-            return key == "hideOtherPlay" ? "1" : key == "mission" ? mission : "";
-        });
+        TutorialManager::Instance()->RegisterAliasedKeys(fmt::format("hideOtherPlay=1,mission={}", mission));
         Run(0.1f);
         return button->GetVisibility() == Visible;
     };
@@ -125,10 +147,12 @@ TEST_F(CampaignMissionTest, LessonsGuideThePlayerAndHearWhatHeBegins)
 
     std::string chosen;
     LessonServices::missionChosen->Add(
-        Bind([&chosen](const std::string& set, const std::string& mission) { chosen = set + ":" + mission; }));
+        Bind([&chosen](const std::string& set, const std::string& mission) { chosen += set + ":" + mission; }));
+    LessonServices::lessonEventHappened->Add(
+        Bind([&chosen](std::string_view lesson, std::string_view event) { chosen += fmt::format("{} {}, ", lesson, event); }));
     Touch(GetElements().buttonContinue->GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
-    EXPECT_EQ(chosen, "mdeRifle:1");
+    EXPECT_EQ(chosen, "playRifle6 tapPlay, mdeRifle:1");
 }
 
 TEST_F(CampaignMissionTest, ALessonCanChooseForThePlayer)

@@ -11,6 +11,7 @@
 #include "frontend/map/XUIMapPinHQ.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
+#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
 #include "player/CardRequests.h"
@@ -18,6 +19,7 @@
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
@@ -148,6 +150,21 @@ TEST_F(MapScreenTest, ThePlayerComesBackToWhereHeWas)
     Open();
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_GT(Distance(getView(), usual), 1);
+}
+
+TEST_F(MapScreenTest, SomePlayersTakeTheFirstRegionsStrandsInTurn)
+{
+    LessonServices::showsCashMissions = Bind([] { return false; }); // So the boss's strand is the last one.
+    MissionManager::Instance()->OnRegionDataLoaded("RegionMDE", R"({"data": [
+        {"UID": "mdeRifle", "missionID": "1", "objective1": "enemyKills>=1"},
+        {"UID": "mdeBoss", "missionID": "1", "objective1": "enemyKills>=1", "showCriteria2": "1>0", "showCriteria3": "2>0"}]})");
+    for (const auto& [group, strand] : {std::pair("", "mdeBoss"), {"test", "mdeRifle"}}) {
+        MetaConstsManager::metaConsts->expm06Data = MetaABTestString(JsonValue(group));
+        Leave();
+        Open();
+        ASSERT_TRUE(AwaitRegion("Kiln Hills"));
+        EXPECT_EQ(MissionSelection::GetSetup().setID, strand);
+    }
 }
 
 TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)

@@ -1,5 +1,6 @@
 #include "frontend/map/MissionRoad.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "core/FlowAnalytics.h"
 #include "engine/Log.h"
 #include "flow/FlowServices.h"
 #include "flow/menus/MenuController.h"
@@ -62,8 +63,11 @@ TEST_F(MissionRoadTest, TheDetailsLeadThroughTheLoadingScreenIntoTheMission)
     ASSERT_TRUE(OpenMap());
     EXPECT_EQ(GetText("TextBlock: Mission Name"), "Magpies in the brickyard");
     EXPECT_EQ(GetText("TextBlock: Energy Value"), "1");
+    const auto loadings = std::make_shared<int>();
+    FlowAnalytics::logged->Add(Bind([loadings](const FlowEvent& event) { *loadings += event.type == "startTransitionToLoadingScreen"; }));
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat([] { return GetMap().GetState() == MenuMode_Map::State::Loading; }));
+    EXPECT_EQ(*loadings, 1);
     EXPECT_EQ(GetText("TextBlock: Overlay Title"), "Magpies in the brickyard");
     EXPECT_FALSE(World::FindSceneObject("Button: Overlay Continue")->RequireComponent<XUIButtonHelper>().IsEnabled());
     EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 10) << "He pays when he begins.";

@@ -16,7 +16,6 @@
 #include "timeline/GameTimeManager.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/render/text/UITextBlock.h"
-#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -68,9 +67,11 @@ protected:
         const auto& result = *World::FindObject<ModalDialog_MissionComplete>();
         std::string total = result.missionTally->uiTextBlockTotalCash->GetText();
         GoOn(result.buttonContinue->GetSceneObject());
+        if (result.buttonMissOut->GetUI()->GetIsVisibleInHierarchy()) { // He doesn't want to double it by an advert.
+            Run(1);
+            GoOn(result.buttonMissOut->GetSceneObject());
+        }
         Run(0.5f);
-        if (ModalDialog_GenericConfirmation::IsActive())
-            Press(KeyCode::Escape); // He doesn't want to double it by an advert.
         return total;
     }
     static void CelebrateLevel()

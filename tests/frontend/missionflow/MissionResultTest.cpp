@@ -1,17 +1,23 @@
+#include "cards/loadouts/EquippedWeapons.h"
+#include "core/EventManager.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
+#include "engine/platform/Preferences.h"
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/transitions/TransitionManager.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/missionflow/XUIMissionAdvert.h"
 #include "frontend/missionflow/XUIMissionTally.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "frontend/store/AdManager.h"
 #include "frontend/store/ModalDialog_MissingEnergy.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/MissionServices.h"
 #include "missions/data/MissionSelection.h"
 #include "player/MetaCard.h"
@@ -23,6 +29,7 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/player/controls/PlatformInputManager.h"
@@ -58,6 +65,25 @@ protected:
         const bool isShowing = AwaitThat(&ModalDialog_MissionComplete::IsShowing);
         Run(1);
         return isShowing;
+    }
+    /// Into the first mission, whose result will offer an advert.
+    static bool PlayWithAdverts()
+    {
+        OpenWindow();
+        Preferences::SetInt("ADS_CONSENT_GRANTED", 1);
+        if (!Play())
+            return false;
+        MetaConsts& consts = *MetaConstsManager::metaConsts;
+        consts.uiMissionsCompletedBeforeDoubleRewardsAd = consts.uiMissionsFailedBeforeFreeRetryAd = 1;
+        return AwaitThat([] {
+            using enum AdManager::Zone;
+            return AdManager::Instance()->AreViewCriteriaMet(DoubleMissionRewards) &&
+                   AdManager::Instance()->AreViewCriteriaMet(MissionRetry);
+        });
+    }
+    static UIElement& GetAdvertButton()
+    {
+        return GetResult().missionAdvert->buttonAdAction->GetSceneObject().RequireComponent<UIElement>();
     }
     static ModalDialog_MissionComplete& GetResult() { return *World::FindObject<ModalDialog_MissionComplete>(); }
     static std::string GetTotal() { return GetResult().missionTally->uiTextBlockTotalCash->GetText(); }
@@ -114,6 +140,7 @@ TEST_F(MissionResultTest, TheTotalGrowsByRowsToWhatTheServerPays)
 TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
 {
     ASSERT_TRUE(Play());
+    MetaConstsManager::metaConsts->uiMissionsFailedBeforeFreeRetryAd = 0;
     const std::int64_t energy = GetAmount("commodityEnergy");
     Lose();
     ASSERT_TRUE(AwaitResult());
@@ -144,6 +171,73 @@ TEST_F(MissionResultTest, WhoLosesTriesAgainAsLongAsHeHasEnergy)
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
     ExpectPeace();
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MissionResultTest, WhoLeavesAFirstVictoryIsRemindedOfTheAdvertThatDoublesIt)
+{
+    ASSERT_TRUE(PlayWithAdverts());
+    ShootEnemies(5); // The last one with the kill camera.
+    ASSERT_TRUE(AwaitResult());
+    const std::int64_t cash = GetAmount("commodityCash");
+    const auto told = std::make_shared<std::string>();
+    for (const std::string name : {"In", "Complete"})
+        EventManager::AddListener("MissionCompleteWatchAdTransition" + name,
+                                  Bind([told, name](Component*, EventArguments*) { *told += name; }));
+    const UIRoot& root = GetResult().GetSceneObject().RequireComponent<UIRoot>();
+    Touch(GetResult().buttonContinue->GetSceneObject());
+    EXPECT_EQ(*told, "In");
+    EXPECT_TRUE(root.GetBlockInput());
+    ASSERT_TRUE(AwaitThat([&] { return *told == "InComplete"; }));
+    EXPECT_FALSE(root.GetBlockInput());
+    EXPECT_TRUE(GetResult().missionAdvert->uiTextBlockAds_CashTotalAfter->GetText().ends_with(" 460"));
+    ExpectPictures("Reminder");
+
+    Touch(GetAdvertButton().GetSceneObject());
+    ASSERT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardReward_V2>() != nullptr; }, 0.1f));
+    EXPECT_EQ(GetAmount("commodityCash"), cash + 230);
+}
+
+TEST_F(MissionResultTest, HeMayDoWithoutTheAdvert)
+{
+    ASSERT_TRUE(PlayWithAdverts());
+    ShootEnemies(5);
+    ASSERT_TRUE(AwaitResult());
+    Press(KeyCode::Escape);
+    Run(1);
+    Touch(GetResult().buttonMissOut->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_LevelUp>() != nullptr; }));
+}
+
+TEST_F(MissionResultTest, AnAdvertPaysForAnotherTryWithAWeaponThatCanWin)
+{
+    const auto isVisible = [](const UIElement* element) { return element->GetIsVisibleInHierarchy(); };
+    const auto tryAgain = [] {
+        const auto* lost = &GetMission();
+        Touch(TutorialTarget::Find("restart").element->GetSceneObject());
+        return AwaitThat([&] { return &GetMission() != lost && GetMission().missionStarted; }, 0.1f) && AwaitMode(MenuModes::inGame);
+    };
+    ASSERT_TRUE(PlayWithAdverts());
+    const std::int64_t energy = GetAmount("commodityEnergy");
+    EquipWeaponLocal("story", "rifle", "weaponGadgetScanner");
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    EXPECT_FALSE(isVisible(&GetAdvertButton()));
+    EquipWeaponLocal("story", "rifle", "weaponRifle");
+    ASSERT_TRUE(tryAgain());
+    EXPECT_EQ(GetAmount("commodityEnergy"), energy - 1);
+
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    EXPECT_FALSE(isVisible(GetResult().buttonRestart->GetUI()));
+    ASSERT_TRUE(tryAgain());
+    EXPECT_EQ(GetAmount("commodityEnergy"), energy - 1);
+
+    MetaConstsManager::metaConsts->uiMissionsFailedBeforeFreeRetryAd = 0;
+    TutorialManager::Instance()->RegisterAliasedKeys("hideAds=1");
+    Lose();
+    ASSERT_TRUE(AwaitResult());
+    EXPECT_TRUE(isVisible(&GetAdvertButton()) && isVisible(GetResult().buttonRestart->GetUI()));
+    EXPECT_EQ(GetResult().missionAdvert->GetType(), XUIMissionAdvert::AdWatchType::None) << "It's only there to be seen.";
 }
 
 TEST_F(MissionResultTest, NothingPilesUpForWhoTriesAgainAndAgain)

@@ -60,6 +60,10 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitThat([] { return !IsTold(); }));
 
+    Type("Your name");
+    EXPECT_FALSE(CanContinue()) << "That only tells him what to type.";
+    Press(KeyCode::Escape);
+    Run(0.1f);
     Type("Zoë");
     EXPECT_TRUE(CanContinue());
     Press(KeyCode::Escape); // He gives up typing, and sees an empty line.

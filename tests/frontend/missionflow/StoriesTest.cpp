@@ -12,6 +12,7 @@
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "frontend/missionflow/MugShotUI.h"
 #include "frontend/missionflow/NewRegion.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
 #include "player/MetaCard.h"
@@ -243,6 +244,22 @@ TEST_F(StoriesTest, ANewRegionHasAFilmAndADialog)
     Run(1);
     EXPECT_EQ(MenuController::GetMode(), MenuModes::map) << "It's told once.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoriesTest, TheFilmMayEndInAMission)
+{
+    for (const auto& [keys, mission] : {std::pair("", "mdeCash"), {"skipIntro=1,region=RegionMDE,mission=mdeRifle:1", "mdeRifle"}}) {
+        MenuController::TransitionToMode(MenuModes::cutsceneNewRegion);
+        ASSERT_TRUE(AwaitMode(MenuModes::cutsceneNewRegion));
+        MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(MissionInstance("RegionMDE", "mdeCash", "1"));
+        TutorialManager::Instance()->RegisterAliasedKeys(keys);
+        Run(1);
+        Press(KeyCode::Escape);
+        Press(KeyCode::Escape);
+        ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return MissionManager::Current() && GetMission().missionStarted; }));
+        EXPECT_EQ(GetMission().missionHash, mission);
+        EXPECT_FALSE(MenuController::Instance()->gamePlayGameSession);
+    }
 }
 
 TEST_F(StoriesTest, AfterABossComeTheLineUpItsStoryAndTheMap)

@@ -1,12 +1,16 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/loadout/MenuMode_Squad.h"
 #include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "tests/support/ScreenPictureTest.h"
+#include "tuning/MetaConsts.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/motion/UIMotions.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/text/UITextBlock.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -101,6 +105,35 @@ TEST_F(FingerTest, ShowsTheWeaponThatAMissionAsksFor)
         const UIElement* target = MenuOverlay_Tutorial::GetInstance()->GetTrackingElement();
         return target && target == Dialog::GetShowButton();
     }));
+    Dialog::ForceRemove();
+
+    MetaConstsManager::metaConsts->newWeaponPremiumFirst = true;
+    TutorialManager::Instance()->StartTutorial("buyWeapon");
+    const TaskHandle buying =
+        World::StartTask([]() -> Task<> { co_await Dialog::Ask({.weaponType = "rifle", .right = {"weaponRifleHeavy"}}); }());
+    Run(0.5f);
+    EXPECT_EQ(TutorialTarget::Find("showWeapon").side, FocusOrientation::BottomLeft);
+    EXPECT_FALSE(World::FindObject<Dialog>()->uiTextBlockPrompt->GetIsVisibleInHierarchy()) << "The lesson says it.";
+}
+
+TEST_F(FingerTest, TextsHaveColoursAndTheirFingerMayDrag)
+{
+    MenuController::TransitionToMode(MenuModes::squad);
+    ASSERT_TRUE(AwaitMode(MenuModes::squad));
+    const TutorialTarget source("source", [](const TutorialTarget::Request& request) -> TutorialPlace {
+        return {TutorialTarget::Find("back").element, request.side};
+    });
+    Show(TutorialPrompt::Read("<Element:source><Side:middledrag>Drag <C:TuH>him."));
+    const MenuOverlay_Tutorial& overlay = *MenuOverlay_Tutorial::GetInstance();
+    ASSERT_TRUE(AwaitThat(&IsMessageShown));
+    EXPECT_EQ(overlay.uiTextBlockMessage->GetText(), "<#000000>Drag <#276DA4>him.");
+    const auto isAt = [&](const UIElement* element) {
+        return UIHelper::GetScreenRect(*overlay.uiGridPointer)->Overlaps(*UIHelper::GetScreenRect(*element));
+    };
+    const UIElement *from = overlay.GetTrackingElement(), *to = MenuMode_Squad::GetPlayerCardElement();
+    ASSERT_TRUE(from && to);
+    EXPECT_TRUE(AwaitThat([&] { return isAt(to) && !isAt(from); }));
+    EXPECT_TRUE(AwaitThat([&] { return isAt(from); }));
 }
 
 TEST_F(FingerTest, LooksRight)

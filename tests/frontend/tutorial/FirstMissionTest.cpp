@@ -5,6 +5,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/MissionLessons.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -13,7 +14,10 @@
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "timeline/GameTimeManager.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/hud/GameHUDManager.h"
+#include "ui/hud/XUIInGamePowerUpButton.h"
+#include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUITextEntry.h"
 #include "world/characters/CharController.h"
@@ -159,6 +163,22 @@ TEST_F(FirstMissionTest, DoesntStopWhoIsFasterThanItsLessons)
     EXPECT_EQ(GetLesson(), "");
 }
 
+TEST_F(FirstMissionTest, APowerUpGoesToItsLessonsPlaceAndBack)
+{
+    ASSERT_TRUE(Play());
+    GameHUDManager& hud = *GameHUDManager::Instance();
+    ASSERT_TRUE(AwaitThat([&] { return hud.IsHUDVisible(); }));
+    const auto getPlace = [&](PowerUpType type) {
+        Run(0.1f);
+        return UIHelper::GetScreenRect(hud.GetPowerupButton(type)->GetUI())->x;
+    };
+    const float usual = getPlace(PowerUpType::Scanner);
+    ASSERT_TRUE(hud.BeginPowerUpLesson(PowerUpType::Scanner));
+    EXPECT_GT(getPlace(PowerUpType::Scanner), usual);
+    hud.EndPowerUpLesson();
+    EXPECT_EQ(getPlace(PowerUpType::Scanner), usual);
+}
+
 TEST_F(FirstMissionTest, EachTouchBringsTheNextText)
 {
     ASSERT_TRUE(Play());
@@ -181,6 +201,15 @@ TEST_F(FirstMissionTest, EachTouchBringsTheNextText)
     Run(0.2f);
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(PauseManager::GamePaused() || hud.IsWaitingOnEvent("OnContinue"));
+
+    const MenuOverlay_Tutorial& overlay = *MenuOverlay_Tutorial::GetInstance();
+    for (const bool waits : {true, false}) {
+        TextManager::Append(TextManager::Texts{{"TX_Strip", fmt::format("<Element:bottomStrip>{}Read this.", waits ? "<Btn:1>" : "")}});
+        MissionLessons::Instance()->Show("TX_Strip");
+        Run(2);
+        EXPECT_TRUE(overlay.IsMessageShown() && overlay.GetTrackingElement());
+        EXPECT_EQ(overlay.uiGridPointer->GetIsVisibleInHierarchy(), waits) << "The finger shows on the message's button.";
+    }
 }
 
 } // namespace

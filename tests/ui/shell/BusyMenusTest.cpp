@@ -134,10 +134,19 @@ TEST_F(BusyMenusTest, LinksLeadToPerksSquadsAndCards)
         MenuController::TransitionToHome();
         ASSERT_TRUE(AwaitMode(MenuModes::map));
     }
-    EXPECT_FALSE(Follow("GOTO:CARD:nothing"));
+    for (const char* link :
+         {"GOTO:CARD:nothing", "GOTO:ARENA:GEAR", "GOTO:ARENA:BULLET", "GOTO:PVP:GEAR", "GOTO:PVP:BULLET", "GOTO:LEADERBOARD"})
+        EXPECT_FALSE(Follow(link)) << link;
     EXPECT_TRUE(Follow("GOTO:CARD:perkCalm_1_0"));
     Run(1);
     EXPECT_TRUE(World::FindObject<ModalDialogPrefabBase>());
+}
+
+TEST_F(BusyMenusTest, TheWayBackFromALinksLobbyLeadsToTheMap)
+{
+    ASSERT_TRUE(Follow("GOTO:CAMPAIGN:PERKS") && AwaitMode(MenuModes::perks));
+    ASSERT_TRUE(Follow("GOTO:PVP:MAIN") && AwaitMode(MenuModes::pvp1v1Lobby));
+    EXPECT_EQ(std::ranges::count(MenuController::GetModeStack(), MenuModes::perks, &MenuModeData::mode), 0);
 }
 
 TEST_F(BusyMenusTest, AFullDiskIsToldOnce)

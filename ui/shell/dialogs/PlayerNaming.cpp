@@ -6,6 +6,7 @@
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
 
 namespace
@@ -35,10 +36,15 @@ XUITextEntry::Options GetPlayerNameOptions()
             .blackList = ReadBlackList(consts.nameBlackListCodes)};
 }
 
+bool IsFirstNameValid(const std::string& name)
+{
+    return name != TextManager::TokenisedMsg("TX_TUTORIAL_EnterName") && ValidatePlayerName(name);
+}
+
 Task<bool> GiveFirstName(std::string name)
 {
     using Confirmation = ModalDialog_GenericConfirmation;
-    if (!ValidatePlayerName(name)) {
+    if (!IsFirstNameValid(name)) {
         co_await Confirmation::Tell("TX_STORY_InvalidNameTitle", "TX_STORY_InvalidNameDesc");
         co_return false;
     }

@@ -1,17 +1,35 @@
-// TopStripTargets.cpp: what lessons point at on the strip.
-#include "ui/shell/lessons/TutorialTarget.h"
+#include "ui/shell/strip/TopStripTargets.h"
+
+#include "flow/menus/MenuController.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 
 namespace
 {
 
-TutorialPlace FindBackButton(const TutorialTarget::Request& /*request*/)
+bool IsShopOpen()
 {
-    const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
-    return {strip ? strip->GetBackButton() : nullptr, FocusOrientation::BottomRightCorner};
+    const IMenuOverlay* shop = *MenuController::shopFoldout;
+    return shop && shop->IsOverlayEnabled();
 }
 
-const TutorialTarget back("back", &FindBackButton);
-const TutorialTarget home("home", &FindBackButton);
+TutorialPlace FindBackButton(bool hidesMessage)
+{
+    const MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
+    return {strip ? strip->GetBackButton() : nullptr, FocusOrientation::BottomRightCorner, hidesMessage};
+}
+
+/// In the shop the button only closes that, which isn't what the message means.
+TutorialPlace FindWayBack(const TutorialTarget::Request& /*request*/)
+{
+    return FindBackButton(IsShopOpen());
+}
+
+const TutorialTarget back("back", &FindWayBack);
+const TutorialTarget home("home", &FindWayBack);
 
 } // namespace
+
+TutorialPlace FindWayOutOfShop()
+{
+    return IsShopOpen() ? FindBackButton(false) : TutorialPlace();
+}
