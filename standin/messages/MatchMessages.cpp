@@ -124,8 +124,8 @@ void CheckTrophies(const MetaConsts& consts, const MetaEndMissionData& end)
         throw ServerRefusal("GracefulFail:The trophies don't add up");
 }
 
-/// A match against a bot brings what the mission does in whose place it was.
-void EndCampaignMatch(ServerMessage& message, CardRules& rules, const MatchLobby& lobby)
+/// A match against a bot decides the mission in whose place it was.
+void EndCampaignMatch(ServerMessage& message, CardRules& rules, const MatchLobby& lobby, bool hasWon)
 {
     constexpr std::size_t fields = 4; // Of the region, the set, the mission and the match.
 
@@ -140,12 +140,12 @@ void EndCampaignMatch(ServerMessage& message, CardRules& rules, const MatchLobby
             parts.emplace_back(part.begin(), part.end());
         const auto match = parts.size() < fields ? matches.end() : std::ranges::find(matches, parts[3], &PVPMatchDefinition::friendlyID);
         if (match != matches.end() && match->MatchModes() == lobby.modes && match->MatchMap(regions) == lobby.search.map)
-            WinMission(message, rules, parts[1], parts[2]);
+            DecideMission(message, rules, parts[1], parts[2], hasWon);
     }
 }
 
 /// What the match has brought the player, which counts once. Who leaves it before its end has lost it. Returns whether he has won; nothing
-/// for a draw.
+/// for a draw, which in place of a mission is a defeat.
 std::optional<bool> CountResult(ServerMessage& message, ServerPlayer& player, CardRules& rules, MatchLobby& lobby, std::size_t index,
                                 const MetaEndMissionData& data)
 {
@@ -156,13 +156,15 @@ std::optional<bool> CountResult(ServerMessage& message, ServerPlayer& player, Ca
     MatchSeat& seat = lobby.seats[index];
     seat.hasEnded = true;
     const std::optional<std::size_t> winner = match.GetWinner();
-    if (!winner)
-        return std::nullopt;
     const bool hasWon = winner == index;
     if (lobby.search.type == MetaPvPType::CampaignBot) {
-        if (hasWon)
-            EndCampaignMatch(message, rules, lobby);
-    } else if (hasWon) {
+        if (!hasQuit)
+            EndCampaignMatch(message, rules, lobby, hasWon);
+        return hasWon;
+    }
+    if (!winner)
+        return std::nullopt;
+    if (hasWon) {
         ChangeTrophies(player, GetVictoryTrophies(player, rules, seat, lobby.search.profiles[index], data));
         ++player.GetCard("commodityPvPStreak").value;
         ++player.GetCard("commodityWinPvP").value;

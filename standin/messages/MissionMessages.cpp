@@ -309,16 +309,18 @@ const MessageRegistration collectStars("StarBarReward", [](ServerMessage& messag
 
 } // namespace
 
-void WinMission(ServerMessage& message, CardRules& rules, const std::string& set, const std::string& mission)
+void DecideMission(ServerMessage& message, CardRules& rules, const std::string& set, const std::string& mission, bool hasWon)
 {
     const Place place = FindMission(message, rules, set, mission);
     if (!IsOpen(message.player, place) || IsCompleted(message.player, set, mission))
         return;
     MetaUserStageData& results = GetResults(message.player, set, mission);
-    ++results.wins;
-    results.objectives |= 1;
-    const MetaEndMissionData end{.win = true};
-    GiveRewards(rules, *place.mission, end, true);
+    ++(hasWon ? results.wins : results.losses);
+    const MetaEndMissionData end{.win = hasWon};
+    if (hasWon) {
+        results.objectives |= 1;
+        GiveRewards(rules, *place.mission, end, true);
+    }
     MissionEndRegistration::TellAll(message, *place.mission, end);
 }
 

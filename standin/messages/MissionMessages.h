@@ -11,9 +11,9 @@ struct MetaMissionData;
 struct ServerMessage;
 class CardRules;
 
-/// The player has won it in another way, as in a match that stands in for it. Nothing happens if he hasn't come so far, or has won it
-/// before.
-void WinMission(ServerMessage& message, CardRules& rules, const std::string& set, const std::string& mission);
+/// The player has won or lost it in another way, as in a match that stands in for it. Only a victory brings something. Nothing happens if
+/// he hasn't come so far, or has won it before.
+void DecideMission(ServerMessage& message, CardRules& rules, const std::string& set, const std::string& mission, bool hasWon);
 
 class MissionEndRegistration
 {

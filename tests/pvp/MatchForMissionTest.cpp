@@ -1,9 +1,13 @@
 // A mission that some players play as a match against a bot.
+#include "engine/platform/Preferences.h"
 #include "flow/sessions/GameSession.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/missionflow/XUIMissionAdvert.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/store/AdManager.h"
 #include "frontend/tutorial/MissionAliases.h"
 #include "missions/LessonServices.h"
 #include "missions/MatchServices.h"
@@ -11,6 +15,8 @@
 #include "pvp/replicas/ReplicaManager.h"
 #include "pvp/taunts/XUITauntPanel.h"
 #include "tests/pvp/MatchVisit.h"
+#include "tuning/MetaConsts.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/weapons/RCHit.h"
 
@@ -20,15 +26,15 @@ namespace
 class MatchForMissionTest : public MatchVisit
 {
 protected:
-    /// The player has won the mission before it, and is on the map.
-    void SetUp() override
+    /// The player wins the mission before it, and comes to the map.
+    bool ComeToIt()
     {
         Change("data/TweakG_WW500061.JSON", R"("pvpEnabled": true)", R"("pvpEnabled": true, "exp11Data": "new")");
-        Change("data/TweakG_WW500061.JSON", "hideEmotes=1", "hideAds=1");
         RestartServer();
-        ASSERT_TRUE(Play("mdeRifle", "1"));
+        if (!Play("mdeRifle", "1"))
+            return false;
         ShootEnemies(5);
-        ASSERT_TRUE(LeaveResult().starts_with("Mission complete") && AwaitMode(MenuModes::map));
+        return LeaveResult().starts_with("Mission complete") && AwaitMode(MenuModes::map);
     }
     static MissionInstance GetAliased() { return {"RegionMDE", "mdeRifle", "2"}; }
     static bool IsWon() { return GetAliased().GetMissionData()->GetObjectiveState(0); }
@@ -65,7 +71,8 @@ protected:
 
 TEST_F(MatchForMissionTest, ItIsLostAndWonAsTheMissionAndEndsWithIt)
 {
-    ASSERT_TRUE(Enter());
+    Change("data/TweakG_WW500061.JSON", "hideEmotes=1", "hideAds=1");
+    ASSERT_TRUE(ComeToIt() && Enter());
     EXPECT_EQ(GetMatch()->ClientName(GetMatch()->OpponentKey()), "Bruno");
     EXPECT_EQ((*LessonServices::lessonValue)("hideAds"), "1");
     const auto* taunts = World::FindObject<XUITauntPanel>();
@@ -97,10 +104,34 @@ TEST_F(MatchForMissionTest, ItIsLostAndWonAsTheMissionAndEndsWithIt)
     EXPECT_EQ(hit.collisionTag, armour) << "Armour stops bullets in missions.";
 }
 
+TEST_F(MatchForMissionTest, AdvertsPayForAnotherTryAndDoubleTheVictory)
+{
+    const auto watch = [](XUIMissionAdvert::AdWatchType offered) {
+        const XUIMissionAdvert& advert = *World::FindObject<ModalDialog_MissionComplete>()->missionAdvert;
+        EXPECT_EQ(advert.GetType(), offered);
+        Touch(advert.buttonAdAction->GetSceneObject());
+    };
+    OpenWindow();
+    Preferences::SetInt("ADS_CONSENT_GRANTED", 1);
+    Change("data/RegionMDE.JSON", "Damage:110", "Damage:40"); // His rifle will do.
+    ASSERT_TRUE(ComeToIt());
+    MetaConsts& consts = *MetaConstsManager::metaConsts;
+    consts.uiMissionsCompletedBeforeDoubleRewardsAd = consts.uiMissionsFailedBeforeFreeRetryAd = 1;
+    ASSERT_TRUE(Enter() && Decide(false));
+    Pass(3);
+    const std::int64_t cash = Count("commodityCash");
+    watch(XUIMissionAdvert::AdWatchType::FreeRetry);
+    ASSERT_TRUE(Wait([] { return !ModalDialog_MissionComplete::IsShowing(); }, 60) && Decide(true));
+    Pass(3);
+    watch(XUIMissionAdvert::AdWatchType::DoubleRewards);
+    ASSERT_TRUE(Wait([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardReward_V2>() != nullptr; }, 60));
+    EXPECT_EQ(Count("commodityCash"), cash + 2 * 250);
+}
+
 /// A match has no pause, so he gives it up by closing the game.
 TEST_F(MatchForMissionTest, WhoGivesItUpCanPlayItAgain)
 {
-    ASSERT_TRUE(Enter());
+    ASSERT_TRUE(ComeToIt() && Enter());
     Pass(1);
     BeginAnew();
     Start();
