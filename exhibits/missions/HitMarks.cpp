@@ -72,7 +72,8 @@ private:
     Ref<AIBrain> lastAttacker; ///< until it is known what his hit has done
     float healthBefore = 0;
 };
-DESCRIBE(AIAction_NoteAttackers, AIAction){};
+DESCRIBE(AIAction_NoteAttackers, AIAction){
+    .fields = {TRANSIENT_FIELD(hits), TRANSIENT_FIELD(lastAttacker, .isPublic = false), TRANSIENT_FIELD(healthBefore, .isPublic = false)}};
 
 const AIActionRegistration<AIAction_NoteAttackers> noteAttackers("noteattackers");
 

@@ -56,8 +56,9 @@ void XUIPanelLoadout_Squad::WhenBound()
 void XUIPanelLoadout_SquadAndWeapon::WhenBound()
 {
     XUIPanelLoadout_Squad::WhenBound();
-    buttonWeapon->WhenClicked(
-        Bind(this, [](XUIPanelLoadout_SquadAndWeapon& self) { OpenArmoury(self.missionType, self.weaponType, self.demands); }));
+    buttonWeapon->WhenClicked(Bind(this, [](XUIPanelLoadout_SquadAndWeapon& self) {
+        OpenArmoury(self.missionType, self.weaponType, self.getDemands ? self.getDemands() : ArmoryRequest());
+    }));
 }
 
 void XUIPanelLoadout_SquadAndWeapon::Populate(std::string newMissionType, std::string newWeaponType)

@@ -57,8 +57,9 @@ class XUIPanelLoadout_SquadAndWeapon final : public XUIPanelLoadout_Squad
 
 public:
     void Populate(std::string newMissionType, std::string newWeaponType);
-    /// The mission that he has chosen, or what a match asks of the weapon: the armoury shows it.
-    void SetDemands(ArmoryRequest newDemands) { demands = std::move(newDemands); }
+
+    /// Tells the armoury of the mission that he has chosen, or of what a match asks of the weapon. May be empty.
+    TRANSIENT Callback<ArmoryRequest()> getDemands;
 
     Ref<XUIButtonHelper> buttonWeapon; ///< shows the type
 
@@ -67,7 +68,6 @@ protected:
 
 private:
     std::string weaponType;
-    ArmoryRequest demands;
 };
 
 /// The name of somebody in the squad. It stays as it was if there is nobody.

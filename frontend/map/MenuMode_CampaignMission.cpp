@@ -74,6 +74,8 @@ std::vector<std::string> MenuMode_CampaignMission::DoEnumerateAssets() const
 void MenuMode_CampaignMission::Awake()
 {
     MenuMode::Awake();
+    elements.loadoutSquadAndWeaponUI->getDemands =
+        Bind(this, [](MenuMode_CampaignMission& self) { return ArmoryRequest{.mission = self.MakeMission()}; });
     imageLoaderBoss.Bind(elements.uiImageBoss, true);
     elements.buttonMissionPrev->WhenClicked(Bind(this, [](MenuMode_CampaignMission& self) { self.GoToNeighbour(-1); }));
     elements.buttonMissionNext->WhenClicked(Bind(this, [](MenuMode_CampaignMission& self) { self.GoToNeighbour(1); }));
@@ -243,7 +245,6 @@ void MenuMode_CampaignMission::FocusOnMission(int missionIndex)
     const std::shared_ptr<MissionInstance> mission = MakeMission();
     const std::string weaponType = GetWeaponType(mission.get());
     elements.loadoutSquadAndWeaponUI->Populate(loadoutType, weaponType);
-    elements.loadoutSquadAndWeaponUI->SetDemands({.mission = mission});
     elements.loadoutStatsUI->Populate(loadoutType, weaponType);
     for (const auto& [button, isThere] :
          {std::pair(elements.buttonMissionPrev, missionIndex > 0),

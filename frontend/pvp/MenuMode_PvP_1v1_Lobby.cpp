@@ -89,6 +89,7 @@ std::vector<std::string> MenuMode_PvP_1v1_Lobby::DoEnumerateAssets() const
 void MenuMode_PvP_1v1_Lobby::Awake()
 {
     MenuMode::Awake();
+    elements.loadoutSquadAndWeaponUI->getDemands = Bind(&GetMatchDemands);
     elements.buttonActionRight->onClick = Bind<&MenuMode_PvP_1v1_Lobby::OnAction>(this);
     elements.buttonActionLeft->WhenClicked(Bind<&MenuMode_PvP_1v1_Lobby::OnAction>(this));
 }
@@ -109,7 +110,6 @@ void MenuMode_PvP_1v1_Lobby::Begin(int prevMode)
     elements.loadoutCharactersUI->Populate(type, weaponType);
     elements.loadoutPerksUI->Populate(type);
     elements.loadoutSquadAndWeaponUI->Populate(type, weaponType);
-    elements.loadoutSquadAndWeaponUI->SetDemands(GetMatchDemands());
     elements.loadoutStatsUI->Populate(type, weaponType);
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
         strip->SetupView(MenuOverlay_TopStrip::View::PvP);

@@ -136,7 +136,7 @@ INSTANTIATE_TEST_SUITE_P(
         Failure{"DiskFull", 1000, "Disk full", nullptr,
                 [](BootFailureTest& test) { Files::Replace(test.folder.path / "StreamingAssets", "in the way"); },
                 [](BootFailureTest& test) { std::filesystem::remove(test.folder.path / "StreamingAssets"); }},
-        Failure{"PostPatchFiles", 1, "Network Error", nullptr,
+        Failure{"PostPatchFiles", 1, "Something went wrong", nullptr,
                 [](BootFailureTest&) {
                     BootSteps::postPatchFileGroups = {"PostBoot"};
                     BootSteps::loggedIn->Add(Bind([](bool) {

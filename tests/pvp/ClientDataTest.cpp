@@ -43,7 +43,8 @@ TEST(MatchClientData, WhatIsNotSoundCountsAsNone)
     for (const char* text : {R"({"i":[1],"r":[1],"t":[]})", R"({"i":[1],"r":[2],"t":[5]})",
                              R"({"i":[1],"r":[1],"t":[9223372036854775807]})", R"({"f":[0],"p":[1],"a":[1],"b":[]})"})
         EXPECT_FALSE(PVPClientData3::Read(text, 2)) << text;
-    for (const char* text : {R"({"n":"no Base85 ~~"})", R"({"b":{"d":-1}})", R"({"h":-5})"})
+    for (const char* text : {R"({"b":{"d":-1}})", R"({"h":-5})"})
         EXPECT_FALSE(PVPClientData::Read(text)) << text;
     EXPECT_TRUE(PVPClientData2::Read("{}", 2));
+    EXPECT_EQ(PVPClientData::Read(R"({"n":"no Base85 ~~"})").value().name.text, "") << "A name costs only itself.";
 }

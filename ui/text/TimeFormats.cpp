@@ -1,5 +1,7 @@
 #include "ui/text/TimeFormats.h"
 
+#include <fmt/format.h>
+
 #include "engine/NumberText.h"
 #include "ui/text/TextManager.h"
 
@@ -57,7 +59,9 @@ std::string FormatTimeLong(milliseconds time)
 std::string FormatTimeShort(milliseconds time)
 {
     const Units units(time);
-    return Fill(fmt::format("TX_TIME_RemainingShort_{}", NameUnits(units, false)), units);
+    fmt::memory_buffer key; // Takes no memory: the map's tiles ask in each second.
+    fmt::format_to(std::back_inserter(key), "TX_TIME_RemainingShort_{}", NameUnits(units, false));
+    return Fill({key.data(), key.size()}, units);
 }
 
 std::string FormatTimeCountdown(milliseconds time)

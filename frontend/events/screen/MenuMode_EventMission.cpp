@@ -167,6 +167,8 @@ std::vector<std::string> MenuMode_EventMission::DoEnumerateAssets() const
 void MenuMode_EventMission::Awake()
 {
     MenuMode::Awake();
+    elements.loadoutSquadAndWeaponUI->getDemands =
+        Bind(this, [](MenuMode_EventMission& self) { return ArmoryRequest{.mission = self.MakeMission()}; });
     for (XUIButtonEventItem* button : elements.eventItemUIsOverview)
         button->onTap = Bind<&MenuMode_EventMission::OnTapStage>(this);
     for (XUIButtonEventItemMini* button : elements.eventItemUIsLoadout)
@@ -523,7 +525,6 @@ void MenuMode_EventMission::ShowPacks(bool newShowsPacks)
 void MenuMode_EventMission::ShowLoadout()
 {
     FillLoadout();
-    elements.loadoutSquadAndWeaponUI->SetDemands({.mission = MakeMission()});
     elements.overkillBarLoadout->Show(event);
     const RaidBoss* boss = situation.IsRaid() ? situation.GetBoss(*stage) : nullptr;
     elements.raidBossPanel->GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibleIf(boss));

@@ -401,7 +401,9 @@ TEST_F(FriendsPlayTest, AnEventsBoardShowsWhatPlacesBring)
     }
     EXPECT_GT(withRewards, 0);
 
-    MenuController::TransitionToMode(MenuModes::arenaMission, MetaID(events.front()->code));
+    const auto showcase = std::ranges::find(events, LeaderboardEventType::Arena, &EventItem::type);
+    ASSERT_NE(showcase, events.end());
+    MenuController::TransitionToMode(MenuModes::arenaMission, MetaID((*showcase)->code));
     ASSERT_TRUE(AwaitMode(MenuModes::arenaMission));
     Rest();
     auto* arena = MenuController::RawLogicMode<MenuMode_ArenaMission>()->GetElements();
