@@ -135,6 +135,9 @@ void TimelineController::DoUpdate()
     if (!isPlaying)
         return;
     const std::int32_t update = ++updateCount;
+    if (hold == Hold::End && !areThreadsChanged && rangeCallback.IsEmpty() && timeModifier &&
+        timeModifier->GetUpdateMethod() != UpdateMethods::SetLocal)
+        return;                                                // It rests, as most do.
     const auto isOver = [&] { return updateCount != update; }; // A listener disabled it, or had it updated meanwhile.
 
     const bool isWaiting = IsWaiting();

@@ -377,6 +377,8 @@ void TutorialManager::CancelTutorial(std::string_view id)
 
 const std::string* TutorialManager::GetActiveTutorialKey(std::string_view key) const
 {
+    if (activeKeys.empty() && aliasedKeys.empty()) // As it is most of the time, while screens ask in each frame.
+        return nullptr;
     const std::string* value = activeKeys.TryGet(key);
     return value ? value : aliasedKeys.TryGet(key);
 }

@@ -30,6 +30,8 @@ void UIFader::RestoreOriginalMaterialColours()
 
 void UIFader::EachFrame()
 {
+    if (factor.IsOver() && alpha == factor.GetEnd())
+        return;
     if (factor.Advance() && onComplete) {
         const Ref<UIFader> self = this;
         const auto action = onComplete; // It may set another one.

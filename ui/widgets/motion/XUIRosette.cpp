@@ -86,6 +86,8 @@ void XUIRosette::EachFrame()
             return range.startTime.SpanFromServer() >= ServerTime::Span::zero() && range.endTime.SpanToServer() >= ServerTime::Span::zero();
         });
         SafeUI::SetVisibility(uiElementRosette, isTime ? VisibilityType::Visible : VisibilityType::Collapsed);
+        if (!isTime && uiElementRosette && autoAnimate)
+            return; // Nobody would see it pulse.
     }
     if (IsVisible())
         Animate();
