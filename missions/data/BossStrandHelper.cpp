@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"

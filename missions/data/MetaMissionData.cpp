@@ -5,7 +5,7 @@
 #include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"

@@ -2,8 +2,8 @@
 
 #include "engine/NumberText.h"
 #include "engine/World.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"

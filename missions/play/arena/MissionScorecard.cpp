@@ -13,7 +13,7 @@
 #include "tuning/MetaConsts.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/text/UIPalette.h"
-#include "world/characters/ProfileIconManager.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 
 namespace
 {

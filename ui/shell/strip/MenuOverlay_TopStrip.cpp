@@ -4,10 +4,10 @@
 
 #include "cards/HeroExperience.h"
 #include "engine/World.h"
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
