@@ -1,12 +1,11 @@
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 
+#include "cards/EnergyCost.h"
 #include "frontend/events/EventMissionManager.h"
-#include "frontend/map/MissionRoad.h"
 #include "frontend/map/XUIPanelMissionObjective.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
-#include "player/CardAmount.h"
 #include "tuning/LiveTweaksManager.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"

@@ -1,6 +1,7 @@
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 
 #include "analytics/AnalyticsDataManager.h"
+#include "cards/EnergyCost.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/EventManager.h"
 #include "core/Rand.h"
