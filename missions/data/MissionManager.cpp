@@ -326,7 +326,7 @@ void MissionManager::OnObjectiveCriteriaChanged(MissionInstance& mission)
     const ScenarioManager* scenario = ScenarioManager::Instance();
     const bool successFirst = scenario && scenario->prioritiseSuccessEvaluation;
     if (isWon && (successFirst || !isLost)) {
-        if (mission.missionEnding || MissionInstance::IsLastShotShown())
+        if (mission.missionEnding || LastShot::IsShown())
             return;
         EndMission(true, "");
     } else if (isLost) {

@@ -240,7 +240,7 @@ void MissionInstance::ResetCounts()
     static_cast<MissionCounts&>(*this) = {};
     objectiveFailStateAvailable = true;
     lastShot = {};
-    isBookedEarly = false;
+    completedByLastShot.reset();
 }
 
 bool MissionInstance::PlayMissionMusic(std::string_view musicID)
@@ -282,11 +282,11 @@ void MissionInstance::UpdateMissionEnd()
 /// What it will do is certain, so the server can be asked while it still flies.
 void MissionInstance::CompleteByLastShot()
 {
-    if (missionEnding || !lastShot || std::exchange(lastShot->isCounted, true))
+    if (missionEnding || !completedByLastShot)
         return;
+    if (const auto expected = lastShot.GetCriteriaFailsafe())
+        ProcessCriteriaUpdate(*expected, true, true);
     ScenarioManager* scenario = ScenarioManager::Instance();
-    if (scenario)
-        scenario->UseFailsafeToUpdateCriteria();
     if (!scenario || !scenario->ObjectiveComplete())
         GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
 }

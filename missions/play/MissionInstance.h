@@ -15,6 +15,7 @@
 #include "engine/Math.h"
 #include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/SessionMission.h"
+#include "missions/play/LastShot.h"
 #include "missions/play/LastShotFreeze.h"
 #include "missions/play/MissionCounts.h"
 #include "missions/play/arena/MissionScorecard.h"
@@ -94,8 +95,6 @@ public:
     void AddToCriteria(std::span<const MissionCriteria::Entry> entries);
     /// Whether these would complete it. Then the shot that is to bring them decides the mission while the kill camera follows it.
     bool TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries);
-    /// Whether the kill camera follows a shot now.
-    static bool IsLastShotShown();
     /// Finds out which objectives are reached or failed.
     void ProcessCriteria()
     {
@@ -137,7 +136,7 @@ public:
     // ---- What happens in it
 
     /// A shot is over. Whether it has killed anybody. Early is what the shot hasn't done yet, but will.
-    bool ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool isKillshot, bool early);
+    bool ProcessCriteriaUpdate(const MissionCriteriaUpdate& update, bool isKillshot, bool early);
     void OnBrainKilled(AIBrain& brain, HitInfo& hit);
     /// The first ones earn cash. The weapon's type decides which buffs add to it.
     void RecordHeadShot(std::string_view weaponType);
@@ -181,6 +180,7 @@ public:
     // ---- What became of it
 
     void ResetCounts();
+    LastShot lastShot;
     bool quit = false; ///< the player has given it up
     bool missionSuccess = false;
     std::string killerEnemyID;               ///< of who has killed the player
@@ -204,12 +204,6 @@ private:
         std::optional<DynamicExpressionEval> pass;
         std::vector<std::string> passNames; ///< of the counts that it reads
         std::optional<DynamicExpressionEval> fail;
-    };
-    /// That is to complete the mission.
-    struct LastShot {
-        std::array<bool, objectivesPerMission> completes{};
-        bool isShown = false;
-        bool isCounted = false; ///< by the level's script
     };
 
     void Compile();
@@ -266,8 +260,7 @@ private:
     std::array<bool, objectivesPerMission> objectivePassState{}, objectiveFailState{}, objectiveFinalState{}, cachedObjectiveStates{};
     bool objectiveFailStateAvailable = true;
     bool processCriteria = false; ///< the counts have changed since they were last looked at
-    std::optional<LastShot> lastShot;
-    bool isBookedEarly = false; ///< what the last shot does, before it has done it
+    std::optional<std::array<bool, objectivesPerMission>> completedByLastShot; ///< once that is foreseen
     std::array<bool, objectivesPerMission> failedSecondaries{};
     float currentAlertTimer = 0; ///< in seconds; 0 once it's over
 

@@ -9,7 +9,6 @@
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tuning/MetaConsts.h"
 #include "ui/hud/GameHUDManager.h"
@@ -249,10 +248,9 @@ TEST_F(ObjectivesTest, TheLastShotCountsOnceThoughItIsCountedEarly)
     }
 
     // The shell may also be faster than the camera, which then has nothing left to do.
-    auto& scenario = SceneObject::Create("Scenario").AddComponent<ScenarioManager>();
-    scenario.SetCriteriaFailsafe(shot);
+    mission->lastShot.SetCriteriaFailsafe(shot);
     mission->ProcessCriteriaUpdate(shot, true, false);
-    EXPECT_FALSE(scenario.GetCriteriaFailsafe());
+    EXPECT_FALSE(mission->lastShot.GetCriteriaFailsafe());
 }
 
 } // namespace

@@ -16,7 +16,6 @@
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/play/Rounding.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
@@ -100,13 +99,13 @@ void ShowKill(AIBrain& brain, const HitInfo& hit)
 
 // ---- Shots
 
-bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool isKillshot, bool early)
+bool MissionInstance::ProcessCriteriaUpdate(const MissionCriteriaUpdate& update, bool isKillshot, bool early)
 {
     const bool hasKilled = !update.brainsKilled.empty();
-    if (ScenarioManager* scenario = isKillshot && !early && hasKilled ? ScenarioManager::Instance() : nullptr)
-        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
-    if (isKillshot && std::exchange(isBookedEarly, early && hasKilled) && !early)
-        return hasKilled; // All of it counts already.
+    if (isKillshot && early)
+        lastShot.Book();
+    else if (isKillshot && !lastShot.Land(update))
+        return hasKilled;
 
     if (update.numHits == 0 && update.weapon && update.weapon->ownerType == WeaponOwner::Player)
         ++numMisses;

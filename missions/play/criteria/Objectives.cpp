@@ -11,10 +11,7 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "ui/hud/GameHUDManager.h"
-#include "world/player/PlayerController.h"
-#include "world/player/cameras/CameraManager.h"
 
 namespace
 {
@@ -106,12 +103,12 @@ void MissionInstance::SetFinalCriteria(bool isOver)
 
 void MissionInstance::UpdateCriteria()
 {
-    if (lastShot && IsLastShotShown()) {
-        objectiveFinalState = lastShot->completes;
+    if (completedByLastShot && LastShot::IsShown()) {
+        objectiveFinalState = *completedByLastShot;
         return;
     }
     std::optional<Trial> asIfOver;
-    if (lastShot) { // It was to end the mission, by what only counts at the end.
+    if (completedByLastShot) { // It was to end the mission, by what only counts at the end.
         asIfOver.emplace(criteria);
         SetFinalCriteria(true);
     }
@@ -141,37 +138,28 @@ void MissionInstance::LateUpdateMission()
 
 // ---- The last shot
 
-bool MissionInstance::IsLastShotShown()
-{
-    return PlayerController::finalKillShotActive || CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile);
-}
-
 bool MissionInstance::TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries)
 {
     const Trial trial(criteria);
     Count(entries);
     SetFinalCriteria(true);
-    LastShot shot;
+    std::array<bool, objectivesPerMission> completes{};
     for (std::size_t i = 0; i < objectives.size(); ++i)
-        shot.completes[i] = Holds(objectives[i].pass) && !Holds(objectives[0].fail);
-    if (shot.completes[0] && !IsLastShotShown()) {
-        lastShot = shot;
-        isBookedEarly = false; // That was another one.
+        completes[i] = Holds(objectives[i].pass) && !Holds(objectives[0].fail);
+    if (completes[0] && !LastShot::IsShown()) {
+        lastShot = {};
+        completedByLastShot = completes;
         processCriteria = true;
     }
-    return shot.completes[0];
+    return completes[0];
 }
 
 /// The mission goes on if the camera has ended before it: what the shot was to do is done then, and counts like everything else.
 void MissionInstance::FollowLastShot()
 {
-    if (!lastShot)
+    if (!completedByLastShot || !lastShot.HasCameraEnded())
         return;
-    const bool wasShown = std::exchange(lastShot->isShown, IsLastShotShown());
-    if (!wasShown || lastShot->isShown)
-        return;
-    if (ScenarioManager* scenario = ScenarioManager::Instance())
-        scenario->ApplyCriteriaFailsafe();
+    lastShot.ApplyCriteriaFailsafe();
     objectiveFailStateAvailable = true;
     processCriteria = true;
 }

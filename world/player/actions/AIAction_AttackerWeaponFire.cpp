@@ -9,7 +9,6 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AttackerAnimation.h"
 #include "world/player/actions/WeaponPairs.h"
@@ -278,8 +277,7 @@ AIAction_AttackerWeaponFire::KillShotTest AIAction_AttackerWeaponFire::DoKillSho
     test.hasCompletionShot = mission && !entries.empty() && mission->TestCriteriaLookAhead(entries);
     if (test.hasCompletionShot) {
         ShellManager::Instance()->StashKillShotRaycastHits();
-        if (ScenarioManager* scenario = ScenarioManager::Instance())
-            scenario->SetCriteriaFailsafe(update);
+        mission->lastShot.SetCriteriaFailsafe(update);
         if (!test.killShotHit.collider)
             test.killShotHit = test.anyHit;
     }
