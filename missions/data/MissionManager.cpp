@@ -86,6 +86,8 @@ void MissionManager::OnCreate()
                 return region.get();
         return nullptr;
     });
+    CardServices::missionTimeLeft = Bind([] { return Current() ? Current()->timeLimit.secondsLeft : std::nullopt; });
+    CardServices::missionTime = Bind([] { return Current() ? std::optional(Current()->missionTime) : std::nullopt; });
     missionEquipped->Add(Bind([](const MissionEquipment& equipment) {
         if (MissionInstance* mission = Current())
             mission->equipment = equipment;

@@ -14,6 +14,7 @@ struct MissionCounts {
     // ---- What the player has done
 
     float missionTimer = 0; ///< seconds of play
+    float missionTime = 0;  ///< the same with the kill camera, for perks
     int numDeaths = 0;
     int numKills = 0;
     int killingSpree = 0; ///< kills since his last death

@@ -9,6 +9,7 @@
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
+#include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
@@ -172,21 +173,12 @@ bool MissionInstance::CachedObjectiveState(int objective) const
     return cachedObjectiveStates.at(static_cast<std::size_t>(objective));
 }
 
-void MissionInstance::OnMissionTimeout()
-{
-    if (missionEnding) // The clock goes on while the server is asked.
-        return;
-    if (IsArena())
-        GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
-    else
-        MissionManager::LoseMission({.text = "TX_ObjFail_OutOfTime", .reason = "other:TX_ObjFail_OutOfTime"});
-}
-
 // ---- Its time
 
 void MissionInstance::UpdateMission()
 {
     UpdateMissionTimers();
+    UpdateTimeLimit();
     UpdateAlerts();
     UpdateMissionEnd();
 }
@@ -200,6 +192,25 @@ void MissionInstance::UpdateMissionTimers()
     missionTimer += GameTimeManager::Instance()->DeltaTime(GameTimeManager::slowMoPowerTimeContextID);
     if (RoundHalfToEven(missionTimer) != before)
         processCriteria = true;
+}
+
+void MissionInstance::UpdateTimeLimit()
+{
+    if (!missionStarted || MenuController::GetMode() != MenuModes::inGame)
+        return;
+    missionTime += Time::delta;
+    if (timeLimit.Pass(Time::delta))
+        OnMissionTimeout();
+}
+
+void MissionInstance::OnMissionTimeout()
+{
+    if (missionEnding)
+        return;
+    if (IsArena())
+        GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
+    else
+        MissionManager::LoseMission({.text = "TX_ObjFail_OutOfTime", .reason = "other:TX_ObjFail_OutOfTime"});
 }
 
 void MissionInstance::UpdateAlerts()
@@ -238,6 +249,7 @@ void MissionInstance::ShowFullAlert()
 void MissionInstance::ResetCounts()
 {
     static_cast<MissionCounts&>(*this) = {};
+    timeLimit = TimeLimit(*this);
     objectiveFailStateAvailable = true;
     lastShot = {};
     completedByLastShot.reset();
@@ -259,6 +271,14 @@ bool MissionInstance::PlayMissionMusic(std::string_view musicID)
 }
 
 // ---- Its end
+
+void MissionInstance::OnMissionCompleteStarted(bool /*win*/, MenuModes /*nextMode*/)
+{
+    timeLimit.secondsLeft.reset();
+    PlayerController* player = IsArena() ? PlayerController::GetActivePlayer() : nullptr;
+    if (player) // Elsewhere the kill camera has done so, or he has lost.
+        player->RestoreHealth();
+}
 
 void MissionInstance::UpdateMissionEnd()
 {

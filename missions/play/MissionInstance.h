@@ -18,6 +18,7 @@
 #include "missions/play/LastShot.h"
 #include "missions/play/LastShotFreeze.h"
 #include "missions/play/MissionCounts.h"
+#include "missions/play/TimeLimit.h"
 #include "missions/play/arena/MissionScorecard.h"
 #include "scripting/expressions/ExpressionContext.h"
 
@@ -120,13 +121,14 @@ public:
     int TestFailedSecondaries(bool setup);
     /// Of a target that one of them has placed; the other is null.
     TagType ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player) const;
-    /// The time that the player had for it is over.
-    void OnMissionTimeout();
 
     // ---- Its time
 
     void UpdateMission() override;
     void LateUpdateMission() override;
+    void OnMissionCompleteStarted(bool win, MenuModes nextMode) override;
+    /// The time that the player had for it is over.
+    void OnMissionTimeout();
     /// The player remains unnoticed for so many seconds.
     void SetAlertTimer(float seconds);
     /// They are over now.
@@ -181,6 +183,7 @@ public:
 
     void ResetCounts();
     LastShot lastShot;
+    TimeLimit timeLimit;
     bool quit = false; ///< the player has given it up
     bool missionSuccess = false;
     std::string killerEnemyID;               ///< of who has killed the player
@@ -208,6 +211,7 @@ private:
 
     void Compile();
     void UpdateMissionTimers();
+    void UpdateTimeLimit();
     void UpdateAlerts();
     void UpdateMissionEnd();
     void CompleteByLastShot();
@@ -259,7 +263,7 @@ private:
     std::array<Evaluators, objectivesPerMission> objectives;
     std::array<bool, objectivesPerMission> objectivePassState{}, objectiveFailState{}, objectiveFinalState{}, cachedObjectiveStates{};
     bool objectiveFailStateAvailable = true;
-    bool processCriteria = false; ///< the counts have changed since they were last looked at
+    bool processCriteria = false;                                              ///< the counts have changed since they were last looked at
     std::optional<std::array<bool, objectivesPerMission>> completedByLastShot; ///< once that is foreseen
     std::array<bool, objectivesPerMission> failedSecondaries{};
     float currentAlertTimer = 0; ///< in seconds; 0 once it's over

@@ -13,7 +13,6 @@
 #include "missions/play/arena/MissionScoringProfile.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tuning/MetaConsts.h"
-#include "ui/hud/GameHUDManager.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
@@ -59,7 +58,7 @@ protected:
     /// "Ada 100, ..." once so many seconds are left.
     static std::string DescribeScores(MissionInstance& mission, float secondsLeft)
     {
-        GameHUDManager::Instance()->showMissionTimer = secondsLeft;
+        mission.timeLimit.secondsLeft = secondsLeft;
         mission.UpdateMissionScorecard();
         std::string text;
         for (const MissionScorecardEntry& entry : mission.GetMissionScorecard())

@@ -360,6 +360,7 @@ void PlayerController::OnProjectileCameraActive(bool active, Projectile* project
     if (!active)
         return;
 
+    RestoreHealth();
     const std::shared_ptr<ProjectileCore> core = projectile ? projectile->GetProjectileCore() : nullptr;
     finalKillShotByPlayer = core && core->ownerType == WeaponOwner::Player;
     WeaponController* weapon = GetWeapon();
@@ -374,6 +375,16 @@ void PlayerController::OnProjectileCameraActive(bool active, Projectile* project
     if (MissionInstance* mission = MissionManager::Current())
         mission->SetObjectiveFailStateAvailable(false);
     killShotTaken = true;
+}
+
+void PlayerController::RestoreHealth()
+{
+    AIBrain* brain = GetAIBrain();
+    if (!brain)
+        return;
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->plyHealthEnd = brain->GetHealth();
+    brain->ResetHealth();
 }
 
 void PlayerController::OnBreachBegin()

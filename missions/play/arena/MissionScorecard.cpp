@@ -11,7 +11,6 @@
 #include "missions/play/arena/MissionScoringProfile.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
-#include "ui/hud/GameHUDManager.h"
 #include "ui/text/UIPalette.h"
 #include "world/characters/ProfileIconManager.h"
 
@@ -94,13 +93,13 @@ void MissionInstance::CreateMissionScorecard()
     }
     missionScorecard.push_back(
         {.uid = player.GetUID().Text(), .name = ValidateScorecardName(player.GetPlayerName()), .metaArenaScore = std::move(own)});
-    MoveOpponents(GetChallengeTimer()); // The HUD may not have set its timer yet.
+    MoveOpponents(GetChallengeTimer());
 }
 
 int MissionInstance::UpdateMissionScorecard()
 {
     // A match that ends early is decided by what they have in the end.
-    MoveOpponents(missionEnding ? 0 : GameHUDManager::Instance()->showMissionTimer);
+    MoveOpponents(missionEnding ? 0 : timeLimit.secondsLeft.value_or(0));
     return GetPlayerScorecardIndex();
 }
 

@@ -19,7 +19,6 @@
 #include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/MissionTest.h"
 #include "tests/support/TakenMemory.h"
-#include "ui/hud/GameHUDManager.h"
 #include "ui/render/text/UITextBlock.h"
 
 namespace
@@ -265,7 +264,7 @@ TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
     EXPECT_EQ(GetMission().GetOpponentNames().size(), 3);
     EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4);
     GetMission().missionScore = 0;
-    GameHUDManager::Instance()->showMissionTimer = 0;
+    GetMission().timeLimit.secondsLeft = 0;
     GetMission().OnMissionTimeout();
     const auto getLosses = [] {
         const MetaUserStageData* results = MissionManager::MissionUserStageData("mdeArena", "1");
