@@ -2,6 +2,9 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+
+#include "missions/play/criteria/MissionObjectives.h"
 
 class MissionCriteriaUpdate;
 
@@ -16,6 +19,12 @@ public:
         Landed, ///< it has done it
         Astray, ///< it hadn't when the camera arrived, which has killed the others
     };
+
+    LastShot() = default;
+    /// It is foreseen.
+    explicit LastShot(const MissionObjectives::States& completes) : completes(completes) {}
+
+    std::optional<MissionObjectives::States> completes; ///< nothing in matches, and before it is foreseen
 
     /// Whether the kill camera follows a shot now.
     static bool IsShown();

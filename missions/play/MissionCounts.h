@@ -49,8 +49,5 @@ struct MissionCounts {
     int missionScoreKill = 0, missionScoreHeadshot = 0, missionScoreBodyshot = 0, missionScoreArmshot = 0, missionScoreLegshot = 0;
     int missionScoreOneShot = 0, missionScoreFast = 0, missionScoreLongDistance = 0, missionScoreMultiKill = 0, missionScorePerk = 0;
 
-    // ---- For analytics
-
-    std::int64_t analyticsPreRequestCash = 0, analyticsPreRequestClanPoints = 0;
     std::string lastPlayedMissionMusic;
 };

@@ -373,7 +373,7 @@ void PlayerController::OnProjectileCameraActive(bool active, Projectile* project
         core->ownerWeapon->OnTakeKillShot(false);
     }
     if (MissionInstance* mission = MissionManager::Current())
-        mission->SetObjectiveFailStateAvailable(false);
+        mission->objectives.SetObjectiveFailStateAvailable(false);
     killShotTaken = true;
 }
 

@@ -81,7 +81,7 @@ bool Shell::CompletesMission(const Shell& test) const
             if (kill.brain && kill.hit && kill.brain->hasHitAction)
                 kill.brain->ResolveItemHitCriteria(*kill.hit, entries);
     }
-    return !entries.empty() && mission->TestCriteriaLookAhead(entries);
+    return !entries.empty() && mission->objectives.TestCriteriaLookAhead(entries);
 }
 
 /// It flies again from where it was fired, this time before the camera.

@@ -186,7 +186,7 @@ void MissionInstance::OnBrainKilled(AIBrain& brain, HitInfo& hit)
     }
     const bool isPlayer = brain.weaponOwnerType == WeaponOwner::Player;
     if (IsArena() && (IsByPlayer(hit) || (!IsEnemy(brain) && !isPlayer)))
-        AddBrainKillScore(brain, hit);
+        killScore.AddBrainKillScore(brain, hit);
     numDeaths += isPlayer;
 }
 
@@ -201,6 +201,15 @@ int MissionInstance::GetKillMedalAward(AIBrain& brain, HitInfo& hit)
     const WeaponCardDefinition* weapon = GetPlayersCard(hit);
     const float bonus = weapon ? weapon->GetEventBonusOrFull({}, "Coins") : 0;
     return bonus != 0 ? RoundToNearest(bonus * static_cast<float>(medals)) : medals;
+}
+
+int MissionInstance::ApplyKillMedals(int medals, int& unbuffed, int& buffed) const
+{
+    const int max = event ? std::max(event->killMedalsMax, 0) : 0;
+    unbuffed = std::clamp(unbuffed + medals, 0, max);
+    const float value = BuffManager::Instance()->ModifyStat(static_cast<float>(unbuffed), BuffManager::EventKillChipsHash);
+    const int before = std::exchange(buffed, std::clamp(static_cast<int>(std::ceil(value)), 0, max));
+    return buffed - before;
 }
 
 /// Whoever has made the last kill of such an event has all its medals.

@@ -213,7 +213,7 @@ void AIAction_AttackerWeaponFire::FireShot(PlayerController& player, WeaponContr
 {
     if (MissionInstance* mission = MissionManager::Current()) {
         ++mission->numShots;
-        mission->ProcessCriteria();
+        mission->objectives.ProcessCriteria();
     }
     const Vector3 target = player.GetShotTargetPosition(aimAnyHit);
     const Transform* tip = weapon.GetBulletLaunchTransform();
@@ -274,7 +274,7 @@ AIAction_AttackerWeaponFire::KillShotTest AIAction_AttackerWeaponFire::DoKillSho
     std::vector<MissionCriteria::Entry> entries;
     weapon.TestFireMissionCriteria(source, target, test.anyHit, test.killShotHit, update, entries);
     MissionInstance* mission = MissionManager::Current();
-    test.hasCompletionShot = mission && !entries.empty() && mission->TestCriteriaLookAhead(entries);
+    test.hasCompletionShot = mission && !entries.empty() && mission->objectives.TestCriteriaLookAhead(entries);
     if (test.hasCompletionShot) {
         ShellManager::Instance()->StashKillShotRaycastHits();
         mission->lastShot.SetCriteriaFailsafe(update);
