@@ -23,7 +23,7 @@ void XUIPanelMissionSelectMission::Populate(int missionIndex, int missionCount, 
     uiTextBlockTitle->SetText(fmt::format("{}/{}", FormatNumber(missionIndex + 1), FormatNumber(missionCount)));
     uiTextBlockWeaponType->SetText(TextManager::Msg(weaponType.empty() ? "TX_LOADOUT_CampaignLoadout" : "TX_WeaponType_" + weaponType));
 
-    const std::string objective = mission.ResolvedObjectiveText(0, false);
+    const std::string objective = mission.objectives.ResolvedObjectiveText(0, false);
     objectiveUI->Populate(objective.empty() ? TextManager::Msg("TX_MISSION_Objective_ComingSoon") : objective, data.GetObjectiveRewards(0),
                           data.GetObjectiveState(0));
 

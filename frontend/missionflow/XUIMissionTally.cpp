@@ -40,10 +40,10 @@ std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
             rewards.push_back(reward);
     };
     constexpr std::string_view objective = "TX_INGAME_Complete_PrimaryObjective";
-    if (mission.rewardTotal.HasTotal() || !(*LessonServices::lessonValue)("accumulateRewards").empty())
-        add({objective, mission.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus});
+    if (mission.rewards.rewardTotal.HasTotal() || !(*LessonServices::lessonValue)("accumulateRewards").empty())
+        add({objective, mission.rewards.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus});
     else
-        add({objective, mission.failCashBase + mission.failCashBonus, mission.failCashBonus});
+        add({objective, mission.rewards.failCashBase + mission.rewards.failCashBonus, mission.rewards.failCashBonus});
     add({"TX_INGAME_Complete_HeadShot", mission.headShotBase + mission.headShotBonus, mission.headShotBonus});
     add({"TX_INGAME_Complete_MultiKill", mission.multiKillBase + mission.multiKillBonus, mission.multiKillBonus});
     add({"TX_INGAME_Complete_VIPBonus", mission.vipCashBonus, 0, true});

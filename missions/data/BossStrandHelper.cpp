@@ -137,7 +137,7 @@ std::optional<BossStrandHelper::Place> BossStrandHelper::GetBossStrandFromNonBos
 int BossStrandHelper::GetCompletedObjectiveCount(const MetaMissionData& mission)
 {
     int count = 0;
-    for (int i = 0; i < MissionInstance::objectivesPerMission; ++i)
+    for (int i = 0; i < MissionObjectives::objectivesPerMission; ++i)
         count += mission.GetObjectiveState(i);
     return count;
 }

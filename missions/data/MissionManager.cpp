@@ -86,6 +86,8 @@ void MissionManager::OnCreate()
                 return region.get();
         return nullptr;
     });
+    CardServices::missionTimeLeft = Bind([] { return Current() ? Current()->timeLimit.secondsLeft : std::nullopt; });
+    CardServices::missionTime = Bind([] { return Current() ? std::optional(Current()->missionTime) : std::nullopt; });
     missionEquipped->Add(Bind([](const MissionEquipment& equipment) {
         if (MissionInstance* mission = Current())
             mission->equipment = equipment;
@@ -308,25 +310,25 @@ std::string_view MissionManager::GetProjectileCameraID()
 
 MissionManager::FailText MissionManager::GetObjectiveFailText(const MissionInstance& mission)
 {
-    if (mission.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerSniped) > 0)
+    if (mission.objectives.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerSniped) > 0)
         return {.text = "TX_ObjFail_Sniped", .reason = "sniped:" + mission.killerEnemyID};
-    if (mission.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerDeaths) > 0) {
+    if (mission.objectives.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerDeaths) > 0) {
         const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(mission.MissionType());
         return {.text = mission.IsEvent() ? std::string(ThemeManager::GetTextKey_ObjectiveFail(theme)) : "TX_ObjFail_Killed",
                 .reason = "killed:" + mission.killerEnemyID};
     }
-    const std::string text = mission.ObjectiveFailText(0);
+    const std::string text = mission.objectives.ObjectiveFailText(0);
     return {.text = text, .reason = "other:" + text};
 }
 
 void MissionManager::OnObjectiveCriteriaChanged(MissionInstance& mission)
 {
-    const bool isWon = mission.ObjectivePass()[0];
-    const bool isLost = std::ranges::count(mission.ObjectiveFail(), true) > 0;
+    const bool isWon = mission.objectives.ObjectivePass()[0];
+    const bool isLost = std::ranges::count(mission.objectives.ObjectiveFail(), true) > 0;
     const ScenarioManager* scenario = ScenarioManager::Instance();
     const bool successFirst = scenario && scenario->prioritiseSuccessEvaluation;
     if (isWon && (successFirst || !isLost)) {
-        if (mission.missionEnding || MissionInstance::IsLastShotShown())
+        if (mission.missionEnding || LastShot::IsShown())
             return;
         EndMission(true, "");
     } else if (isLost) {
@@ -363,7 +365,7 @@ void MissionManager::OnMissionStart(SessionMission& started)
     BuffManager::Instance()->RegisterMissionType(mission->MissionType(), mission->IsRaidBossEvent());
     InitialiseMissionPerks(mission->MissionType(), mission->MinimumWeaponType());
     mission->ResetCounts();
-    mission->CreateMissionScorecard();
+    mission->scorecard.CreateMissionScorecard();
     if (ScenarioManager* scenario = ScenarioManager::Instance())
         mission->SetAlertTimer(scenario->GetAlertTimer());
     ResetSounds(*mission);

@@ -57,7 +57,7 @@ protected:
     }
     static void Lose()
     {
-        GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+        GetMission().objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
     }
     /// The buttons work.
     static bool AwaitResult()
