@@ -609,8 +609,8 @@ void MenuMode_ArenaMission::LeaveResults()
 
 Task<> MenuMode_ArenaMission::ShowSteps()
 {
-    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::arena)) {
-        MenuController::TransitionToMode(MenuModes::eventMission);
+    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::arena)) {
+        MenuController::TransitionToMode(MenuModes::eventMission, *std::move(boss));
         co_return;
     }
     co_await InterstitialOfferManager::ShowAfterMatch(MenuModes::arenaMission, "arenaMatchComplete");

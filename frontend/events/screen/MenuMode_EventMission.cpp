@@ -198,14 +198,15 @@ void MenuMode_EventMission::Awake()
 
 void MenuMode_EventMission::Begin(int prevMode)
 {
-    if (!*nextEventRequest) // After a boot.
-        nextEventRequest = EventRequest{.event = LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::KillCount)};
-    event = (*nextEventRequest)->event;
+    auto& request = MenuController::RequestOf<EventRequest>();
+    if (!request.event)
+        request = {.event = LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::KillCount)};
+    event = request.event;
     if (event) // The next boot may have brought a new one.
         if (LiveEvent present = LeaderboardManager::Instance()->FindEvent(event->code, event->date))
             event = std::move(present);
-    stage = (*nextEventRequest)->stage;
-    beginsMission = std::exchange((*nextEventRequest)->beginsMission, false);
+    stage = request.stage;
+    beginsMission = std::exchange(request.beginsMission, false);
     isReady = isLoading = doneTransitionIn = false;
     loadoutWeaponType.clear();
     knownStates.clear();
@@ -214,7 +215,7 @@ void MenuMode_EventMission::Begin(int prevMode)
     situation = EventSituation::Look(event);
     if (stage && !situation.IsRaid() && !situation.IsOpen(*stage)) { // Another match has begun while he played.
         stage.reset();
-        (*nextEventRequest)->stage.reset();
+        request.stage.reset();
     }
     ShortenWayBack(MenuModes::eventMission);
     MenuMode::Begin(prevMode);
@@ -353,7 +354,7 @@ bool MenuMode_EventMission::FollowEvent(const EventSituation& newSituation)
         return false;
     }
     stage.reset();
-    (*nextEventRequest)->stage.reset();
+    MenuController::RequestOf<EventRequest>().stage.reset();
     situation = newSituation;
     if (hasChanged && event->leaderboard)
         event->leaderboard->ForceOutOfDate();
@@ -390,7 +391,7 @@ void MenuMode_EventMission::Refresh()
 void MenuMode_EventMission::Choose(std::optional<int> newStage)
 {
     stage = newStage;
-    (*nextEventRequest)->stage = newStage;
+    MenuController::RequestOf<EventRequest>().stage = newStage;
     isStale = true;
     ShowPage();
     if (isReady)

@@ -1,7 +1,6 @@
 // MenuMode_EventMission.h: an event with missions. The player sees its stages or bosses, stakes energy on one, and plays.
 //
-// nextEventRequest (EventRequest.h) says which event it is, and at which stage it opens. It's kept up to date, so that he comes back to
-// where he was.
+// He comes with an EventRequest, in which the screen keeps the stage, so that he comes back to where he was.
 #pragma once
 
 #include <optional>
