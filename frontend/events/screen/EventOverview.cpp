@@ -6,7 +6,6 @@
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIStarBar.h"
-#include "frontend/cartels/view/XUICartelMembers.h"
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/events/screen/EventBar.h"
@@ -155,11 +154,8 @@ void EventOverview::OnClickEntry(XUIPanelLeaderboardEntryItem& row) const
         return;
     if (situation.event->cat == LeaderboardCategory::Personal)
         screen.Do(ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::EventTheme, situation.event->theme));
-    else {
-        XUICartelMembers::autoSelectSortCriteria = XUICartelMembers::SortCriteria::Custom;
-        XUICartelMembers::autoSelectColumn = situation.IsRaid() ? "Event_RaidBoss" : "Event_KillCount";
-        screen.Do(ModalDialog_ProfileView::ShowCartel(id, true));
-    }
+    else
+        screen.Do(ModalDialog_ProfileView::ShowCartel(id, true, situation.IsRaid() ? "Event_RaidBoss" : "Event_KillCount"));
 }
 
 // ---- A closed stage
