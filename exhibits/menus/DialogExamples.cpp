@@ -110,8 +110,7 @@ Task<> OfferWeapons()
     if (answer == Dialog::Answer::None)
         co_return;
     const Dialog::Offer& chosen = answer == Dialog::Answer::Left ? payload.left : payload.right;
-    nextArmoryRequest = ArmoryRequest{.focusOnWeapon = chosen.weaponID, .focusOnType = payload.weaponType};
-    MenuController::TransitionToMode(MenuModes::armory);
+    MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = chosen.weaponID, .focusOnType = payload.weaponType});
 }
 
 /// Nobody takes the diamonds.

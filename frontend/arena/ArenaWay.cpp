@@ -43,14 +43,12 @@ Task<> OpenPage(std::string page)
     const std::string arena(MissionWords::arenaMissionType);
     co_await PrepareLoadout();
     if (page == "PERKS") {
-        nextArmoryRequest = ArmoryRequest{.missionType = arena};
-        LinkTarget::GoTo({arenaMission, perks});
+        LinkTarget::GoTo({arenaMission, perks}, ArmoryRequest{.missionType = arena});
     } else if (std::ranges::count(weaponTypes, page) > 0) {
         std::string type = page;
         for (char& letter : type)
             letter = static_cast<char>(letter - 'A' + 'a');
-        nextArmoryRequest = ArmoryRequest{.focusOnType = std::move(type), .missionType = arena};
-        LinkTarget::GoTo({arenaMission, armory});
+        LinkTarget::GoTo({arenaMission, armory}, ArmoryRequest{.focusOnType = std::move(type), .missionType = arena});
     } else {
         LinkTarget::GoTo({arenaMission});
     }

@@ -23,7 +23,6 @@
 #include "frontend/arena/XUICharacterArena.h"
 #include "frontend/arena/results/XUIArenaResults.h"
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
-#include "frontend/cartels/view/XUICartelMembers.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/screen/XUIEventMissionLeaderboard.h"
@@ -383,13 +382,8 @@ void MenuMode_ArenaMission::OnClickEntry(XUIPanelLeaderboardEntryItem& row)
     const MetaID& id = row.GetPlace().slot.profileID;
     if (!event || !id.Valid() || row.GetIsDisbanded())
         return;
-    if (event->cat == LeaderboardCategory::Personal) {
-        World::StartTask(ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::Arena));
-        return;
-    }
-    XUICartelMembers::autoSelectSortCriteria = XUICartelMembers::SortCriteria::Custom; // What its members have won here.
-    XUICartelMembers::autoSelectColumn = "Event_Arena";
-    World::StartTask(ModalDialog_ProfileView::ShowCartel(id, true));
+    World::StartTask(event->cat == LeaderboardCategory::Personal ? ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::Arena)
+                                                                 : ModalDialog_ProfileView::ShowCartel(id, true, "Event_Arena"));
 }
 
 void MenuMode_ArenaMission::ShowStreak(const ArenaMatch& match)
@@ -609,8 +603,8 @@ void MenuMode_ArenaMission::LeaveResults()
 
 Task<> MenuMode_ArenaMission::ShowSteps()
 {
-    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::arena)) {
-        MenuController::TransitionToMode(MenuModes::eventMission);
+    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::arena)) {
+        MenuController::TransitionToMode(MenuModes::eventMission, *std::move(boss));
         co_return;
     }
     co_await InterstitialOfferManager::ShowAfterMatch(MenuModes::arenaMission, "arenaMatchComplete");

@@ -118,7 +118,10 @@ void MenuMode_Armory::Begin(int prevMode)
     MenuMode::Begin(prevMode);
     GameFlowController::ShowDefaultCamera(false);
     MenuController::HideBackgroundImage();
-    request = *nextArmoryRequest;
+    auto& wish = MenuController::RequestOf<ArmoryRequest>();
+    request = wish;
+    if (std::exchange(wish.ending, ArmoryRequest::Ending::None) != ArmoryRequest::Ending::None)
+        wish.mission = nullptr; // When he comes back from a further screen, that mission is past.
     if (request.mission) {
         request.requiredStats = request.mission->MinimumWeaponSpec();
         request.recommendedStats = request.mission->RecommendedWeaponSpec();
@@ -147,10 +150,6 @@ void MenuMode_Armory::End(int nextMode)
     elements.room->Close();
     view = {};
     request = {};
-    if (nextArmoryRequest->ending != ArmoryRequest::Ending::None) {
-        nextArmoryRequest->ending = ArmoryRequest::Ending::None;
-        nextArmoryRequest->mission = nullptr;
-    }
     ModalDialog_NewItem::ForceRemove();
     MenuMode::End(nextMode);
 }
@@ -476,9 +475,9 @@ Task<> MenuMode_Armory::GoToMission()
     if (TutorialManager* lessons = TutorialManager::NullableInstance(); lessons && lessons->GetActiveTutorialID() == "2ndUpgrade")
         lessons->ConsumeAndClear("2ndUpgrade");
     if (mission->IsEvent()) { // Its own screen goes on from here.
-        if (*nextEventRequest)
-            (*nextEventRequest)->beginsMission = true;
-        MenuController::TransitionToMode(MenuModes::eventMission);
+        EventRequest play = GetEventRequest(*mission);
+        play.beginsMission = true;
+        MenuController::TransitionToMode(MenuModes::eventMission, std::move(play));
         co_return;
     }
     if (!co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
@@ -521,8 +520,8 @@ Task<> MenuMode_Armory::Leave()
     if (!IsHere())
         co_return;
     const bool leadsToMissions = PreviousMode() == MenuModes::map || PreviousMode() == MenuModes::campaignMission;
-    if (leadsToMissions && CheckBossUnlock())
-        MenuController::TransitionToMode(MenuModes::storyBoard, {});
+    if (std::optional<StoryRequest> story = leadsToMissions ? CheckBossUnlock() : std::nullopt)
+        MenuController::TransitionToMode(MenuModes::storyBoard, *std::move(story));
     else
         MenuController::TransitionToPreviousMode();
 }

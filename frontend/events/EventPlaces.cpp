@@ -29,12 +29,10 @@ namespace
 /// The way to events leads over the map.
 void GoToEvent(Type type)
 {
-    if (MenuController::GetMode() == MenuModes::map) {
+    if (MenuController::GetMode() == MenuModes::map)
         World::StartTask(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(type)));
-    } else if (LinkTarget::CanGoTo(MenuModes::map)) {
-        MenuMode_Map::startEvent = type;
-        LinkTarget::GoTo({MenuModes::map});
-    }
+    else
+        LinkTarget::GoTo({MenuModes::map}, MapRequest{type});
 }
 
 const LinkTarget link("EVENT", [](const Link& link) -> std::optional<LinkWay> {

@@ -185,12 +185,11 @@ bool MenuMode_Map::SkipForLesson() const
     if (std::string weapon = (*LessonServices::lessonValue)("buyWeapon"); !weapon.empty()) {
         if (isBackFromArmory)
             return false; // He may lack the money for it.
-        nextArmoryRequest = ArmoryRequest{.focusOnWeapon = std::move(weapon),
-                                          .focusOnType = "rifle",
-                                          .focusOnStat = WeaponStatID::Damage,
-                                          .missionType = "rifle",
-                                          .mission = TutorialManager::Instance()->MakeActiveMission()};
-        MenuController::TransitionToMode(MenuModes::armory);
+        MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = std::move(weapon),
+                                                                          .focusOnType = "rifle",
+                                                                          .focusOnStat = WeaponStatID::Damage,
+                                                                          .missionType = "rifle",
+                                                                          .mission = TutorialManager::Instance()->MakeActiveMission()});
         return true;
     }
     if (!(*LessonServices::prepareLessonMission)())

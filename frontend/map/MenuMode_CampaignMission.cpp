@@ -188,9 +188,10 @@ Task<> MenuMode_CampaignMission::SkipMissions()
     const std::string weaponID = (*LessonServices::lessonValue)("buyWeapon");
     if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID)) {
         MenuController::RemovePreviousMode(MenuModes::campaignMission); // From there he would only be sent back.
-        nextArmoryRequest = ArmoryRequest{
-            .focusOnWeapon = weaponID, .focusOnType = weapon->weaponType, .missionType = loadoutType, .mission = MakeMission()};
-        MenuController::TransitionToMode(MenuModes::armory);
+        MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = weaponID,
+                                                                          .focusOnType = weapon->weaponType,
+                                                                          .missionType = loadoutType,
+                                                                          .mission = MakeMission()});
     } else if (const std::shared_ptr<MissionInstance> mission = MakeMission()) {
         co_await Continue(mission);
     }

@@ -121,7 +121,6 @@ void MenuMode_Map::End(int nextMode)
 {
     for (const TaskHandle& task : std::exchange(visitTasks, {}))
         task.Stop();
-    startEvent->reset();
     HideDetails(true);
     HideRegion();
     model = nullptr;
@@ -163,10 +162,10 @@ void MenuMode_Map::DoWhatIsDue()
     if (lessons.GetActiveTutorialID() == "starBar") // The map has no such bar to show him.
         lessons.ConsumeAndClear("starBar");
     const bool isArriving = !std::exchange(hasSettled, true);
-    if (const auto type = std::exchange(*startEvent, {}))
+    if (const auto type = std::exchange(MenuController::RequestOf<MapRequest>().startEvent, {}))
         DuringVisit(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(*type)));
-    else if (isArriving && GameRating::Prepare())
-        MenuController::TransitionToMode(MenuModes::storyBoard);
+    else if (auto question = isArriving ? GameRating::Prepare() : std::nullopt)
+        MenuController::TransitionToMode(MenuModes::storyBoard, *std::move(question));
 }
 
 /// Only when the view has changed: the pins stand still otherwise.

@@ -106,8 +106,7 @@ Advice FindAdvice(const MissionWeaponSpec& target, bool isRequired, const std::s
 
 void GoToArmory(ArmoryRequest request)
 {
-    nextArmoryRequest = std::move(request);
-    MenuController::TransitionToMode(MenuModes::armory);
+    MenuController::TransitionToMode(MenuModes::armory, std::move(request));
 }
 
 enum class WeaponAnswer {

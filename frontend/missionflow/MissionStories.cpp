@@ -49,10 +49,10 @@ Task<> LoadWhileReading(std::shared_ptr<SessionScenario> scenario)
     load->AckResponse();
 }
 
-void PrepareDefeat(const std::string& story)
+std::any TellDefeat(const std::string& story)
 {
-    MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Fail);
     GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI")); // Or the same mission would be loaded again.
+    return StoryRequest{.key = story, .type = StoryType::Fail};
 }
 
 } // namespace
@@ -60,8 +60,8 @@ void PrepareDefeat(const std::string& story)
 void MissionStories::OnCreate()
 {
     FlowServices::checkAndSetStoryDone = Bind<&MissionStories::CheckAndSetTold>(this);
-    FlowServices::prepareStoryBoard->Add(Bind(&PrepareDefeat));
-    LessonServices::beginNaming = Bind(&MenuMode_StoryBoard::SetNaming);
+    FlowServices::tellDefeat = Bind(&TellDefeat);
+    LessonServices::beginNaming = Bind([]() -> std::any { return MenuMode_StoryBoard::BeginNaming(); });
 }
 
 Task<> MissionStories::OnBootStart(int /*bootCount*/)
@@ -83,14 +83,14 @@ bool MissionStories::TellIntro(const MissionInstance& mission, Teller teller)
         return false;
     const std::string text = TextManager::Msg(story);
     const bool isTold = (teller == Teller::AsWritten && text.find(narratorTag) != text.npos) || !HasBosses(mission.regionHash);
-    if (isTold)
-        MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Intro);
-    else
-        MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>(mission.regionHash, mission.missionHash, mission.stageHash),
-                                          MenuMode_MugShot_LineUp::StoryType::Intro);
     if (isTold && text.find("<SPAWN:") != text.npos)
         QueueScenario();
-    MenuController::TransitionToMode(isTold ? MenuModes::storyBoard : MenuModes::mugShotLineUp);
+    if (isTold)
+        MenuController::TransitionToMode(MenuModes::storyBoard, StoryRequest{.key = story, .type = StoryType::Intro});
+    else
+        MenuController::TransitionToMode(MenuModes::mugShotLineUp,
+                                         MenuMode_MugShot_LineUp::Story{.mission = std::make_shared<MissionInstance>(
+                                                                            mission.regionHash, mission.missionHash, mission.stageHash)});
     if (!MenuController::IsLeavingScreen())
         return false;
     Instance()->StartRoutine(LoadWhileReading(mission.MakeScenario(false, false)));

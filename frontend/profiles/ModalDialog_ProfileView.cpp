@@ -76,14 +76,15 @@ Task<> ModalDialog_ProfileView::ShowPlayer(MetaID player, LoadoutPanelType view,
                                                      .weaponFID = std::move(weapon)});
 }
 
-Task<> ModalDialog_ProfileView::ShowCartel(MetaID cartel, bool showLimitedPlays)
+Task<> ModalDialog_ProfileView::ShowCartel(MetaID cartel, bool showLimitedPlays, std::string firstColumn)
 {
     if (!cartel.Valid())
         co_return;
     const int question = ++*questions;
     const CartelPtr known = co_await CartelDataManager::Instance()->Fetch(cartel);
     if (known && question == *questions)
-        co_await Open(XUIProfileView_Cartel::Payload{.cartelID = cartel, .showLimitedPlays = showLimitedPlays});
+        co_await Open(XUIProfileView_Cartel::Payload{
+            .cartelID = cartel, .showLimitedPlays = showLimitedPlays, .firstColumn = std::move(firstColumn)});
 }
 
 Task<> ModalDialog_ProfileView::Open(View view)

@@ -24,10 +24,9 @@ const LinkTarget matches("PVP", [](const Link& link) -> std::optional<LinkWay> {
     if (screen == MenuModes::undefined || MenuController::GetMode() == MenuModes::pvp1v1Lobby || !LinkTarget::CanGoTo(screen))
         return std::nullopt;
     return LinkWay{.onLeave = Bind([screen] {
-                       nextArmoryRequest = ArmoryRequest{.focusOnType = "rifle",
-                                                         .missionType = std::string(MissionWords::pvpMissionType),
-                                                         .requiredStats = PVPManager::Instance()->MinimumWeaponSpec()};
-                       World::StartTask(VisitLobby(screen));
+                       World::StartTask(VisitLobby(screen, ArmoryRequest{.focusOnType = "rifle",
+                                                                         .missionType = std::string(MissionWords::pvpMissionType),
+                                                                         .requiredStats = PVPManager::Instance()->MinimumWeaponSpec()}));
                    })};
 });
 

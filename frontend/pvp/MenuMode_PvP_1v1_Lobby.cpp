@@ -468,10 +468,10 @@ void MenuMode_PvP_1v1_Lobby::OnBack()
 Task<> MenuMode_PvP_1v1_Lobby::LeaveResults(bool lobbyFirst)
 {
     isAsking = true;
-    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::pvp)) {
+    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::pvp)) {
         PVPManager::Instance()->EndPVPSession();
         isAsking = false;
-        MenuController::TransitionToMode(MenuModes::eventMission);
+        MenuController::TransitionToMode(MenuModes::eventMission, *std::move(boss));
         co_return;
     }
     if (!lobbyFirst)

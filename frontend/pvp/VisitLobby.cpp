@@ -44,7 +44,7 @@ ArmoryRequest GetMatchDemands()
             .recommendedStats = mission ? mission->resolvedRecommendedSpec : matches.MinimumWeaponSpec()};
 }
 
-Task<> VisitLobby(MenuModes screen)
+Task<> VisitLobby(MenuModes screen, std::any request)
 {
     const std::string type(MissionWords::pvpMissionType);
     {
@@ -58,7 +58,7 @@ Task<> VisitLobby(MenuModes screen)
     if (screen == MenuModes::pvp1v1Lobby)
         LinkTarget::GoTo({screen});
     else
-        LinkTarget::GoTo({MenuModes::pvp1v1Lobby, screen});
+        LinkTarget::GoTo({MenuModes::pvp1v1Lobby, screen}, std::move(request));
 }
 
 bool CheckMatchWeapon(const std::shared_ptr<const MissionWeaponSpec>& requiredStats)

@@ -377,11 +377,11 @@ void MenuMode_InGame::Quit()
         return;
     mission->showMissionComplete = false;
     GameSessionController::SetNextSession(MenuController::CreateUISession(mission->MissionLocation()));
-    nextArmoryRequest = ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = ArmoryRequest::Ending::Lost};
-    LeaveMission(*mission, MenuModes::armory, "quit");
+    LeaveMission(*mission, MenuModes::armory, "quit",
+                 ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = ArmoryRequest::Ending::Lost});
 }
 
-void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason)
+void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason, std::any request)
 {
     AIBrainManager::Instance()->globalBrainUpdateSuspended = true;
     mission.quit = true;
@@ -390,7 +390,7 @@ void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode,
         Sound::AddPreset(preset);
     Sound::Stop("Group/All");
     powerUps->StopAll();
-    GameSessionController::OnMissionComplete(false, nextMode, reason);
+    GameSessionController::OnMissionComplete(false, nextMode, reason, std::move(request));
     LevelController::SetMode(LevelController::Mode::ui);
 }
 

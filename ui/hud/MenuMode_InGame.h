@@ -89,7 +89,7 @@ private:
     Task<> BuyRestart(std::shared_ptr<MissionInstance> mission);
     void Quit();
     /// The player gives it up, and goes on to that mode.
-    void LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason);
+    void LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason, std::any request = {});
     Task<> SnipedRoutine(bool delay, bool canEndMission);
 
     std::optional<HUDControls> controls;

@@ -1,19 +1,17 @@
 // MenuMode_EventMission.h: an event with missions. The player sees its stages or bosses, stakes energy on one, and plays.
 //
-// nextEventRequest (EventRequest.h) says which event it is, and at which stage it opens. It's kept up to date, so that he comes back to
-// where he was.
+// He comes with an EventRequest, in which the screen keeps the stage, so that he comes back to where he was.
 #pragma once
 
 #include <optional>
 
-#include "cards/CardEventManager.h"
 #include "flow/menus/MenuMode.h"
 #include "frontend/events/EventStages.h"
-#include "frontend/events/screen/XUIEventBonuses.h"
+#include "frontend/events/screen/EventBosses.h"
 #include "ui/widgets/pictures/XUIImageLoader.h"
 
-enum class RaidBossState : std::int32_t;
-class MissionInstance;
+class EventLoadout;
+class EventOverview;
 class RaidBossPanel;
 class LimitedPlaysPanel;
 class UIImage;
@@ -23,16 +21,15 @@ class XUIButtonEventItem;
 class XUIButtonEventItemMini;
 class XUIButtonHelper;
 class XUIDownloadButton;
+class XUIEventBonuses;
 class XUIEventMissionLeaderboard;
 class XUIOverkillBar;
 class XUIPanelEnergyCost;
-class XUIPanelLeaderboardEntryItem;
 class XUIPanelLoadout_Characters;
 class XUIPanelLoadout_Perks;
 class XUIPanelLoadout_SquadAndWeapon;
 class XUIPanelLoadout_Stats;
 class XUIPanelMissionLoadingScreen;
-class XUIPanelPurchaseCardPack;
 class XUIPanelReward3D;
 class XUIPurchaseButton;
 class XUIStarBar;
@@ -91,7 +88,7 @@ public:
 };
 
 /// Its state is the event, the chosen stage and which boss of it is looked at. Whatever changes marks the screen, which fills itself anew
-/// in the next frame.
+/// in the next frame. Each of its pages has a class of its own, and so have the bosses.
 class MenuMode_EventMission final : public MenuModeWith<UIElementCollection_EventMission>
 {
 public:
@@ -102,6 +99,18 @@ public:
     }
     const EventSituation& GetSituation() const { return situation; }
     std::optional<int> GetStage() const { return stage; }
+
+    // ---- For its pages
+
+    /// Nothing for the overview.
+    void Choose(std::optional<int> newStage);
+    void MarkChanged() { isStale = true; }
+    /// One thing at a time: nothing if something else goes on.
+    void Do(Task<> task);
+    /// For which he takes something along.
+    std::string GetMissionType() const;
+    /// He may take along others than before.
+    void ForgetLoadout();
 
     /// A member of his cartel has found a boss in that slot.
     void ShowFoundBoss(int slot);
@@ -129,11 +138,10 @@ private:
         std::int32_t cards = -1;
         std::int64_t tweaks = -1;
         std::shared_ptr<const void> cartel;
-        int bosses = 0; ///< how often they were fetched
 
         bool operator==(const Versions&) const = default;
     };
-    Versions GetVersions() const;
+    static Versions GetVersions();
 
     // ---- Coming in
 
@@ -142,89 +150,46 @@ private:
 
     // ---- What it shows
 
-    void Choose(std::optional<int> newStage);
+    /// Once a second.
+    void LookAround();
     /// The event may have gone on to its next phase or match, or the boss may be gone. Whether the player stays.
     bool FollowEvent(const EventSituation& newSituation);
     void Refresh();
     void ShowPage();
     void ShowStrip();
     void ShowTime();
-    void ShowOverview();
-    void ShowStarBar();
-    void ShowPlaces();
-    void TurnBottomBars();
-    void ShowPacks(bool newShowsPacks);
-    void ShowLoadout();
-    void ShowBonuses();
-    void OnClickBonus(XUIEventBonuses::Number number, XUIButtonHelper& button);
-    void ShowActions();
-    /// Those that his weapon lacks. Whether they take the turn of the stake.
-    bool ShowUpgrades(bool isPlayed);
-    void FillLoadout();
-    Task<> Download();
 
-    // ---- What he does. One thing at a time
+    // ---- What he does
 
-    void Do(Task<> task);
     void OnTapStage(int tapped, StageTap tap);
     void OnClickAction();
-    Task<> OfferStage(int closed);
-    Task<> BuyStage(int closed);
-    Task<> SellPacks(CardEventManager::EventDetails packs);
     Task<> BuyBoss(int slot);
     Task<> CollectBoss(std::string rbPack);
+    Task<> FetchFoundBoss(int slot);
     Task<> Play();
-    Task<> ImproveWeapons();
     Task<> Load();
     void GoBack();
-    void OnClickEntry(XUIPanelLeaderboardEntryItem& row);
-
-    /// All, or some by their packs, with "&" between them. One request goes at a time. Whether the server has told of them.
-    Task<bool> FetchBosses(std::string packs = {});
-    void PollBosses();
-    Task<> Poll(std::string packs);
-    Task<> FetchFoundBoss(int slot);
-
-    std::shared_ptr<MissionInstance> MakeMission() const;
-    std::string GetMissionType() const;
     bool IsDisturbed() const;
 
     LiveEvent event;
     XUIImageLoader background;
     std::optional<int> stage;
     EventSituation situation;
+    std::optional<EventBosses> bosses; ///< of this visit
+    std::shared_ptr<EventOverview> overview;
+    std::shared_ptr<EventLoadout> loadout;
+
     Versions versions;
+    int bossVersion = 0;
     bool isStale = false;
     bool isReady = false; ///< it can be uncovered
     bool isLoading = false;
     bool beginsMission = false;
     bool doneTransitionIn = false;
-    bool showsPacks = false;
-    Ref<XUIPanelPurchaseCardPack> packPanel; ///< from when he first looks at it
     std::int64_t shownSecond = -1;
-    std::string loadoutWeaponType;                    ///< for which the panels are filled; empty before
-    std::optional<EventMissionPlace> downloadMission; ///< whose content was last looked after
-    std::int64_t limitedPlays = 0;                    ///< left, for the strip
-    int bossVersion = 0;
-    int foundBosses = 0;                    ///< of which the cartel's chat had told when all bosses were fetched
-    double nextPoll = 0;                    ///< in unscaled time
-    std::vector<RaidBossState> knownStates; ///< of each slot, since bosses were fetched
-    bool isFetchingBosses = false;
-    bool arePlacesStale = false;
-
-    /// What begins anew whenever he comes to a page. Times are in unscaled seconds.
-    struct PageVisit {
-        bool isOverviewFilled = false;
-        std::optional<std::int64_t> starBarPoints; ///< that it was last told
-        float starBarTime = 0;                     ///< that it has had its turn
-        std::optional<float> suggestionTimeLeft;   ///< from when upgrades were first suggested
-    };
-    PageVisit visit;
+    std::int64_t limitedPlays = 0; ///< left, for the strip
 
     TaskHandle entry;
     TaskHandle action;
-    TaskHandle download;
     TaskHandle poll;
-
-    static inline Global<int> stakedEnergy = 1;
 };

@@ -170,8 +170,7 @@ TEST_F(HubTest, WhoDoesntWaitForTheFiguresLeavesNothingBehind)
     constexpr std::array modes{MenuModes::loadout, MenuModes::squad, MenuModes::loadout, MenuModes::armory,
                                MenuModes::loadout, MenuModes::perks, MenuModes::loadout};
     for (const MenuModes mode : modes) {
-        nextArmoryRequest = ArmoryRequest{.missionType = "rifle"};
-        MenuController::TransitionToMode(mode);
+        MenuController::TransitionToMode(mode, ArmoryRequest{.missionType = "rifle"});
         ASSERT_TRUE(AwaitMode(mode));
     }
     goHome();

@@ -226,8 +226,9 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
     Run(0.5f);
     Touch(panel.perkSlots[0]->buttonAction->GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::perks));
-    EXPECT_EQ(nextArmoryRequest->slot, 0);
-    EXPECT_EQ(nextArmoryRequest->missionType, "rifle");
+    const auto& request = MenuController::RequestOf<ArmoryRequest>();
+    EXPECT_EQ(request.slot, 0);
+    EXPECT_EQ(request.missionType, "rifle");
 }
 
 // ---- All on one panel

@@ -122,7 +122,7 @@ TEST_F(CampaignMissionTest, SomePlayersAreShownAWeaponForCashAndWhatItIsFor)
         Touch("Button: Primary");
         ASSERT_TRUE(AwaitMode(MenuModes::armory));
         EXPECT_EQ(MenuMode_Armory::GetInstance()->GetView().weapon->friendlyID, weapon);
-        EXPECT_EQ(nextArmoryRequest->focusOnStat, stat);
+        EXPECT_EQ(MenuMode_Armory::GetInstance()->GetRequest().focusOnStat, stat);
         MenuController::TransitionToMode(MenuModes::campaignMission);
         ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
         Run(0.5f);

@@ -134,10 +134,8 @@ void MenuOverlay_TopStrip::OnClickProfile()
     if (!CanClick())
         return;
     if (!(*LessonServices::isLessonDone)("enterName")) {
-        if (*LessonServices::beginNaming) {
-            (*LessonServices::beginNaming)();
-            MenuController::TransitionToMode(MenuModes::storyBoard, {});
-        }
+        if (*LessonServices::beginNaming)
+            MenuController::TransitionToMode(MenuModes::storyBoard, (*LessonServices::beginNaming)());
         return;
     }
     const std::optional<LevelUpInfo> level = GetLevelUpInfo();
