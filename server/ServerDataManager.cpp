@@ -233,6 +233,7 @@ void ServerDataManager::HandleReply(const MetaRequest& request, const MetaRespon
         error = true;
     }
     Complete(request, error);
+    rewards.clear();
     if (error)
         return;
     const bool isDeclined = IsDecline(serverErrorType);
@@ -265,6 +266,9 @@ bool ServerDataManager::HandleLine(const MetaRequest& request, const JsonValue& 
     case MetaMessageResponseID::ResponseTimeSync:
         probe.RetryTimeSync(ReadRecord<JsonValue>(line)["TimeDiff"].As<std::int32_t>());
         return false;
+    case MetaMessageResponseID::ResponseVeryRawRewards:
+        rewards = ReadRecord<MetaVeryRawRewards>(line).friendlyIDs2;
+        [[fallthrough]];
     default:
         if (otherLines)
             otherLines(line);

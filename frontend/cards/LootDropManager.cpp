@@ -118,9 +118,9 @@ Task<> LootDropManager::Sync()
         wait.emplace(usualDelay);                // The lesson is about to point at it.
     noUpdateBefore = Time::unscaledTime + pause; // Or the next frame could ask again before this goes on.
     const auto request = update = RequestUpdateLootDrop(-1);
-    co_await request;
+    const Reply reply = co_await Replied(request);
     wait.reset();
-    const bool failed = request->AckResponse();
+    const bool failed = reply.outcome == Outcome::Failed;
     if (request != update)
         co_return; // The game has booted meanwhile.
     dataVersion += !failed;

@@ -211,9 +211,8 @@ Task<bool> LoadMissions(std::string region)
     if (MissionManager::Instance()->GetRegionMissions(region))
         co_return true;
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = MissionManager::Instance()->LoadRegionData(region);
-    co_await request;
-    co_return request->Acknowledge() == Outcome::Done;
+    const Reply reply = co_await Replied(MissionManager::Instance()->LoadRegionData(region));
+    co_return reply.outcome == Outcome::Done;
 }
 
 Task<> LoadBehindMenus(std::shared_ptr<GameSession> session)

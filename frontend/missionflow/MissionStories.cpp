@@ -44,9 +44,7 @@ Task<> LoadWhileReading(std::shared_ptr<SessionScenario> scenario)
 {
     while (MenuController::IsLeavingScreen())
         co_await NextFrame{};
-    const auto load = scenario->RequestLoadScenarioData(GameSession::includeAll);
-    co_await load;
-    load->AckResponse();
+    co_await Replied(scenario->RequestLoadScenarioData(GameSession::includeAll));
 }
 
 std::any TellDefeat(const std::string& story)

@@ -98,7 +98,7 @@ Task<bool> XUIMissionAdvert::Watch()
     type = AdWatchType::None;
     buttonAdAction->Enable(false);
     if (watched == AdWatchType::DoubleRewards)
-        co_await ShowRewards({.packs = {{"1", GetVeryRawRewardsList(*rewards)}}, .pack = {.mergeDuplicates = true}});
+        co_await ShowRewards({.packs = InOneChest(*rewards), .pack = {.mergeDuplicates = true}});
     co_return true;
 }
 

@@ -280,10 +280,9 @@ Task<> TutorialManager::WriteStatus_Async()
         std::string text;
         for (const auto& [id, isDone] : status)
             text += fmt::format("{}:{}|", id, isDone ? 1 : 0);
-        const auto request = AnalyticsDataManager::SetClientData(ClientDataIndex::Tutorial, text);
-        co_await request;
-        if (request->Acknowledge() != Outcome::Done) {
-            if (request->ResponseState() != ResponseStatus::flush) // Then it goes as soon as he is logged in again.
+        const Reply reply = co_await Replied(AnalyticsDataManager::SetClientData(ClientDataIndex::Tutorial, text));
+        if (reply.outcome != Outcome::Done) {
+            if (reply.error != ServerErrorType::Flush) // Then it goes as soon as he is logged in again.
                 co_await RealSeconds{patience};
         } else if (whose == player) {
             for (const auto& [id, isDone] : told)

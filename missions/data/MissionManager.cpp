@@ -54,9 +54,8 @@ std::string RegionStorageKey(std::string_view missionType)
 
 Task<bool> LoadRegionsOfBoot()
 {
-    const auto request = MissionManager::Instance()->LoadBootRegionData(MissionWords::rifleMissionType);
-    co_await request;
-    co_return request->AckResponse();
+    const Reply reply = co_await Replied(MissionManager::Instance()->LoadBootRegionData(MissionWords::rifleMissionType));
+    co_return reply.outcome == Outcome::Failed;
 }
 
 bool NamesSet(const MetaCampaignData& region, const std::string& set)
@@ -206,13 +205,13 @@ std::shared_ptr<RequestHandle> MissionManager::LoadRegionData(std::vector<std::s
 
 Task<> MissionManager::LoadRegions(std::shared_ptr<RequestHandle> all, std::vector<std::string> regions)
 {
-    bool hasFailed = false;
-    for (std::size_t i = 0; i < regions.size() && !hasFailed; ++i) {
-        const auto request = Instance()->LoadRegionData(regions[i]);
+    for (const std::string& region : regions) {
+        const auto request = Instance()->LoadRegionData(region);
         co_await request;
-        hasFailed = request->AckResponse();
+        if (request->AckResponse())
+            co_return all->FailWith(*request);
     }
-    all->ResponseHandler(hasFailed);
+    all->Complete();
 }
 
 std::shared_ptr<RequestHandle> MissionManager::LoadBootRegionData(std::string_view missionType)
