@@ -7,7 +7,6 @@
 #include "frontend/challenges/MenuMode_Challenge.h"
 #include "frontend/challenges/XUIChallengesPanel.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MissionSelection.h"
 #include "timeline/TimelineController.h"
 #include "ui/render/UIBorder.h"

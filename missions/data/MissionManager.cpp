@@ -5,6 +5,7 @@
 #include "ai/brain/AIBrainManager.h"
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/CardDefinitionManager.h"
+#include "cards/CardServices.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "cards/buffs/BuffManager.h"

@@ -13,6 +13,7 @@
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "ui/hud/GameHUDManager.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
