@@ -84,5 +84,5 @@ Task<Outcome> InviteSeeker(MetaChatMessage message)
                                                             .prompts = {"TX_CHAT_PopupMenu_InviteToJoinCartel_Prompt"},
                                                             .positivePrompt = "TX_CHAT_PopupMenu_InviteToJoinCartel_ButtonText",
                                                             .fader = DialogBasePayload::FaderType::Dark});
-    co_return outcome;
+    co_return Outcome::Done;
 }
