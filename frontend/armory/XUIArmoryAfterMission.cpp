@@ -26,7 +26,7 @@ void XUIArmoryAfterMission::WhenBound()
     uiButtonPostMissionGunOffer->WhenClicked(Bind<&XUIArmoryAfterMission::OnClickGunOffer>(this));
     uiButtonPostMissionUpgrade->WhenClicked(Bind(&OnClickUpgrade));
     uiButtonPostMissionArmory->WhenClicked(Bind(&OnClickArmory));
-    uiButtonPostMissionMissions->WhenClicked(Bind(&LeaveForMap));
+    uiButtonPostMissionMissions->WhenClicked(Bind([] { LeaveForMap(); }));
 }
 
 void XUIArmoryAfterMission::Fill(const ArmoryView& /*view*/)

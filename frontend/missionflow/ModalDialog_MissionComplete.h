@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "flow/menus/MenuController.h"
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 
 class EventArguments;

@@ -3,6 +3,8 @@
 // GameHUDManager is what others call. Each group of elements has a class of its own, and a template in sample/templates/hud/.
 #pragma once
 
+#include <any>
+
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/hud/HUDArena.h"
 #include "ui/hud/HUDBuffs.h"
