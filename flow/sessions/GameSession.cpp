@@ -26,9 +26,7 @@ namespace
 /// Nothing to ask is a success.
 Task<bool> Succeeds(std::shared_ptr<RequestHandle> request)
 {
-    if (request)
-        co_await request;
-    co_return !request || !request->AckResponse();
+    co_return !request || (co_await Replied(request)).outcome != Outcome::Failed;
 }
 
 } // namespace

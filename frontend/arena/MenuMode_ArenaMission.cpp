@@ -541,15 +541,14 @@ Task<std::optional<ArenaMatch>> MenuMode_ArenaMission::FindOpponents(int energy)
     const ArenaManager& manager = *ArenaManager::Instance();
     const Definition definition = scheduledMatch;
     std::optional<UIHelper::ServerWaitScope> wait(std::in_place, usualDelay);
-    const auto request = RequestArenaGetScores(definition->missionUID, definition->missionStage);
-    co_await request;
+    const auto reply = co_await Replied(RequestArenaGetScores(definition->missionUID, definition->missionStage));
     wait.reset();
-    if (request->Acknowledge() != Outcome::Done) {
+    if (reply.outcome != Outcome::Done) {
         co_await TellOfFailure("TX_ARENA_NoOpponents");
         co_return std::nullopt;
     }
     ArenaMatch match = manager.MakeMatch(*definition, energy, eventCode);
-    match.opponents = request->returnParam.value_or(std::vector<MetaArenaScores>());
+    match.opponents = reply.result.value_or(std::vector<MetaArenaScores>());
     match.opponents.resize(std::min(match.opponents.size(), ArenaMatch::maxOpponents));
     manager.AddOpponents(match, *definition);
     co_return match;

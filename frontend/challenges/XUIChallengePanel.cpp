@@ -2,10 +2,11 @@
 
 #include "engine/Time.h"
 #include "engine/sound/Sound.h"
+#include "flow/LessonServices.h"
 #include "frontend/challenges/ChallengeClaims.h"
 #include "frontend/challenges/MenuMode_Challenge.h"
 #include "frontend/challenges/XUIChallengesPanel.h"
-#include "missions/LessonServices.h"
+#include "missions/ArmoryRequest.h"
 #include "missions/data/MissionSelection.h"
 #include "timeline/TimelineController.h"
 #include "ui/render/UIBorder.h"

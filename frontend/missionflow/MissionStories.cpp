@@ -1,13 +1,13 @@
 #include "frontend/missionflow/MissionStories.h"
 
 #include "flow/FlowServices.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionScenario.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
-#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -44,9 +44,7 @@ Task<> LoadWhileReading(std::shared_ptr<SessionScenario> scenario)
 {
     while (MenuController::IsLeavingScreen())
         co_await NextFrame{};
-    const auto load = scenario->RequestLoadScenarioData(GameSession::includeAll);
-    co_await load;
-    load->AckResponse();
+    co_await Replied(scenario->RequestLoadScenarioData(GameSession::includeAll));
 }
 
 std::any TellDefeat(const std::string& story)

@@ -2,11 +2,11 @@
 
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/missionflow/BossUnlock.h"
 #include "frontend/missionflow/GameRating.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"

@@ -164,9 +164,8 @@ Task<> XUIEventScore::Play()
 
 Task<bool> XUIEventScore::FetchBoss()
 {
-    const auto request = RequestRBGetOne(rbPack);
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done || !event)
+    const Reply reply = co_await Replied(RequestRBGetOne(rbPack));
+    if (reply.outcome != Outcome::Done || !event)
         co_return false;
     const std::optional<RaidBossPack> pack = ExtractRBPack(rbPack);
     for (const MetaRaidBoss& boss : raidBossData->bosses)

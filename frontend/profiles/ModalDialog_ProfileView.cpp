@@ -40,14 +40,12 @@ Task<std::shared_ptr<const MetaProfilePeek>> Fetch(MetaID player)
         co_return seen->profile;
 
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = RequestPeekProfile(player);
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
-    if (outcome == Outcome::Declined)
+    const auto reply = co_await Replied(RequestPeekProfile(player));
+    if (reply.outcome == Outcome::Declined)
         TellThatDeclined();
-    if (outcome != Outcome::Done || !request->returnParam)
+    if (reply.outcome != Outcome::Done || !reply.result)
         co_return nullptr;
-    auto profile = std::make_shared<const MetaProfilePeek>(std::move(*request->returnParam));
+    auto profile = std::make_shared<const MetaProfilePeek>(std::move(*reply.result));
     std::erase_if(*seenProfiles, [&](const SeenProfile& each) { return each.player == player; });
     if (seenProfiles->size() == capacity)
         seenProfiles->erase(seenProfiles->begin());

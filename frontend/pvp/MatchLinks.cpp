@@ -1,10 +1,10 @@
 // MatchLinks.cpp: links of the server's texts lead to the lobby of matches, and to what the player takes along to them.
 #include "cards/MissionWords.h"
 #include "engine/World.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/pvp/VisitLobby.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "pvp/PVPManager.h"
 #include "ui/shell/links/LinkTarget.h"
 

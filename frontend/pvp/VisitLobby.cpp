@@ -22,9 +22,7 @@ Task<bool> SelectScheduledMatch()
     const auto match = matches.ScheduledMatch1v1();
     if (match && !match->MissionData()) {
         const UIHelper::ServerWaitScope wait(1);
-        const auto region = MissionManager::Instance()->LoadRegionData(match->missionRegion);
-        co_await region;
-        region->Acknowledge(); // An error is told there.
+        co_await Replied(MissionManager::Instance()->LoadRegionData(match->missionRegion)); // An error is told there.
     }
     if (!match || !match->MissionData()) {
         co_await ModalDialog_GenericConfirmation::Tell("TX_PVP_Map", "TX_PVP_Declined");

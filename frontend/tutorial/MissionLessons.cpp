@@ -1,10 +1,10 @@
 #include "frontend/tutorial/MissionLessons.h"
 
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/sessions/PauseManager.h"
 #include "frontend/tutorial/ModalDialog_OnboardingControlOptions.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "platform/SettingsManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/text/TextManager.h"

@@ -15,6 +15,8 @@
 #include "data/ZubJson.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/boot/BootSettings.h"
 #include "flow/boot/BootSteps.h"
 #include "flow/menus/MenuController.h"
@@ -23,13 +25,11 @@
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
-#include "frontend/map/MissionRoad.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/store/Energy.h"
 #include "frontend/tutorial/ArenaTarget.h"
 #include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/StepPrompt.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -280,10 +280,9 @@ Task<> TutorialManager::WriteStatus_Async()
         std::string text;
         for (const auto& [id, isDone] : status)
             text += fmt::format("{}:{}|", id, isDone ? 1 : 0);
-        const auto request = AnalyticsDataManager::SetClientData(ClientDataIndex::Tutorial, text);
-        co_await request;
-        if (request->Acknowledge() != Outcome::Done) {
-            if (request->ResponseState() != ResponseStatus::flush) // Then it goes as soon as he is logged in again.
+        const Reply reply = co_await Replied(AnalyticsDataManager::SetClientData(ClientDataIndex::Tutorial, text));
+        if (reply.outcome != Outcome::Done) {
+            if (reply.error != ServerErrorType::Flush) // Then it goes as soon as he is logged in again.
                 co_await RealSeconds{patience};
         } else if (whose == player) {
             for (const auto& [id, isDone] : told)

@@ -42,9 +42,8 @@ Task<bool> EventBosses::Fetch(std::string packs)
         Fetching(const Fetching&) = delete;
     } const fetching(isFetching);
     const bool isForAll = packs.empty();
-    const auto request = isForAll ? RequestRBGetAll() : RequestRBGetOne(std::move(packs));
-    co_await request;
-    const bool isDone = request->Acknowledge() == Outcome::Done;
+    const Reply reply = co_await Replied(isForAll ? RequestRBGetAll() : RequestRBGetOne(std::move(packs)));
+    const bool isDone = reply.outcome == Outcome::Done;
     nextPoll = Time::unscaledTime + MetaConstsManager::metaConsts->raidBossCartelHealthUpdateTimer;
     if (isDone) {
         if (isForAll) {

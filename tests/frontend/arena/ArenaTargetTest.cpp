@@ -2,8 +2,8 @@
 #include "frontend/tutorial/ArenaTarget.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "flow/LessonServices.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "tests/frontend/arena/ArenaVisit.h"
 #include "ui/render/text/UITextBlock.h"
 

@@ -263,7 +263,7 @@ TEST_F(StoriesTest, TheFilmMayEndInAMission)
 TEST_F(StoriesTest, AfterABossComeTheLineUpItsStoryAndTheMap)
 {
     ASSERT_TRUE(Play("mdeBoss", "1"));
-    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = "guard_kills"}});
+    GetMission().objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = "guard_kills"}});
     EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
     ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
     for (const MenuModes next : {MenuModes::storyBoard, MenuModes::map}) {
