@@ -12,7 +12,7 @@ enum class RaidBossState : std::int32_t;
 bool IsCollectable(const RaidBoss& boss);
 
 /// For one visit of the event. Bosses are named by their packs: see ExtractRBPack.
-class EventBosses
+class EventBosses final : public std::enable_shared_from_this<EventBosses>
 {
 public:
     explicit EventBosses(LiveEvent event) : event(std::move(event)) {}

@@ -14,12 +14,14 @@
 #include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/cards/XUIStarBar.h"
 #include "frontend/cartels/CartelDataManager.h"
+#include "frontend/events/EventMissionManager.h"
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/EventRequest.h"
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/events/map/ModalDialog_EventPinInfo.h"
 #include "frontend/events/raid/XUIBossNews.h"
+#include "frontend/events/screen/EventBosses.h"
 #include "frontend/events/screen/EventLoadout.h"
 #include "frontend/events/screen/EventOverview.h"
 #include "frontend/events/screen/XUIButtonEventItem.h"
@@ -129,7 +131,7 @@ void MenuMode_EventMission::Begin(int prevMode)
     stage = request.stage;
     beginsMission = std::exchange(request.beginsMission, false);
     isReady = isLoading = doneTransitionIn = false;
-    bosses.emplace(event);
+    bosses = std::make_shared<EventBosses>(event);
     versions = {};
     situation = EventSituation::Look(event);
     if (stage && !situation.IsRaid() && !situation.IsOpen(*stage)) { // Another match has begun while he played.
@@ -517,5 +519,3 @@ UIElement* MenuMode_EventMission::GetContinueButton() const
 {
     return !isLoading && stage ? elements.buttonActionRight->GetButton()->GetUI() : nullptr;
 }
-
-#include "frontend/events/screen/MenuMode_EventMission.described.h"
