@@ -239,10 +239,10 @@ void ServerDataManager::HandleReply(const MetaRequest& request, const MetaRespon
     const bool isDeclined = IsDecline(serverErrorType);
     if (isDeclined)
         ClearServerError();
-    if (isDeclined || request.quick) { // The server didn't count it.
+    if (isDeclined || request.quick) // The server didn't count the request.
         header.n = sent;
+    if (request.quick && !isDeclined) // It counts its own answers, also where it declines, but not those to quick requests.
         recMsgNonce = received;
-    }
 }
 
 bool ServerDataManager::HandleLine(const MetaRequest& request, const JsonValue& line)

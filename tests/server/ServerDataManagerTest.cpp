@@ -146,10 +146,10 @@ TEST_F(ServerDataManagerTest, SealsMessagesAsTheServerDoes)
 TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
 {
     replies = {
-        Answer(R"([{"CID": 19, "N": 8}, {"CID": 0}])"),                                                // Counted.
-        Answer(R"([{"CID": 19, "N": 9}])"),                                                            // Quick.
-        Answer(fmt::format(R"([{{"CID": 4, "Str": "{}"}}])", MetaUTF8String::Encode("GracefulFail"))), // Declined.
-        Answer(R"([{"CID": 19, "N": 9}, {"CID": 99}])"),
+        Answer(R"([{"CID": 19, "N": 8}, {"CID": 0}])"),                                                                       // Counted.
+        Answer(R"([{"CID": 19, "N": 9}])"),                                                                                   // Quick.
+        Answer(fmt::format(R"([{{"CID": 19, "N": 9}}, {{"CID": 4, "Str": "{}"}}])", MetaUTF8String::Encode("GracefulFail"))), // Declined.
+        Answer(R"([{"CID": 19, "N": 10}, {"CID": 99}])"),
     };
     const auto counted = SendRequest("A");
     const auto quick = SendRequest("BQ");
