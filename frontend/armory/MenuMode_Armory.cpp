@@ -14,9 +14,9 @@
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
 #include "flow/sessions/GameSession.h"
+#include "frontend/armory/ArmoryLessons.h"
 #include "frontend/armory/ArmoryRoom.h"
 #include "frontend/armory/BestWeapon.h"
-#include "frontend/armory/Shortfall.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/events/EventRequest.h"
@@ -188,40 +188,6 @@ std::string_view MenuMode_Armory::GetTutorialState() const
     return lessons->GetActiveTutorialID() == "arena" ? "" : "weaponPart";
 }
 
-void MenuMode_Armory::CheckLessons() const
-{
-    TutorialManager* lessons = TutorialManager::NullableInstance();
-    if (!lessons || !view.isOwned)
-        return;
-    if (view.isAfterMission && request.ending == ArmoryRequest::Ending::Lost && !FindLackingPart().empty())
-        lessons->Consume("showArmoryButtons");
-    if (CheckLessonsOfPart())
-        return;
-    const auto required = GetRequiredStats();
-    if (!required || !lessons->IsComplete("upgradeWeapon") || lessons->IsComplete("2ndUpgrade"))
-        return;
-    const WeaponSpecResult result = TestWeaponSpec(view.weapon->friendlyID, *required, missionType);
-    if (!result.passed && CountUpgrades(view.weapon->friendlyID, *required, result.fails, missionType) < cannotUpgrade)
-        lessons->TryStartTutorial("2ndUpgrade");
-}
-
-bool MenuMode_Armory::CheckLessonsOfPart() const
-{
-    if (GetDemand(view.partType) == CriteriaPanelData::State::Met || !CanUpgrade(view.weapon->friendlyID, view.partType))
-        return false;
-    TutorialManager& lessons = *TutorialManager::Instance();
-    if (HasArenaTargetCash() && ReachedArenaTargetCash()) { // It's what he has won the cash for.
-        lessons.ConsumeAndClear("arenaRepeat");
-        SetArenaTargetCash();
-    }
-    const WeaponPartCardDefinition& part = *GetPartDefFromType(view.weapon->friendlyID, view.partType);
-    if (GetMissingCash(GetPartLevelUpCost(part, GetPartLevel(part))) == 0 || lessons.IsComplete("arenaIntro"))
-        return false;
-    lessons.CancelTutorial("2ndUpgrade");
-    lessons.BlockMissionFinger();
-    return true;
-}
-
 XUIArmoryPanel& MenuMode_Armory::FindPanel(const reflect::Type& type) const
 {
     const auto found = std::ranges::find_if(panels, [&](XUIArmoryPanel* panel) { return &panel->GetType() == &type; });
@@ -296,6 +262,7 @@ void MenuMode_Armory::ChangeView(ArmoryView next)
     const bool isOtherFace = next.isAfterMission != view.isAfterMission;
     view = std::move(next);
     view.isOwned = ProfileManager::Instance()->HasCard(view.weapon->friendlyID);
+    isViewNew = true;
     MarkChanged();
     if (isOtherFace)
         ShowBackButton();
@@ -338,10 +305,11 @@ void MenuMode_Armory::FillIfChanged()
 {
     if (!std::exchange(isChanged, false) || !view.weapon)
         return;
-    cardsVersion = ProfileManager::CardsVersion();
+    const bool hasOtherCards = std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion();
     vipVersion = VIPManager::Instance()->GetCacheVersion();
     view.isOwned = ProfileManager::Instance()->HasCard(view.weapon->friendlyID);
-    CheckLessons();
+    if (std::exchange(isViewNew, false) || hasOtherCards)
+        FollowArmoryLessons(*this);
     InitialiseMissionPerks(missionType, view.weapon->weaponType); // Copies and the weapon that he takes along change the buffs in force.
     const bool isFirst = shownPanels.empty();
     shownPanels.resize(panels.size());

@@ -13,6 +13,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"

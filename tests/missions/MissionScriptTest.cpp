@@ -164,12 +164,16 @@ TEST_F(MissionScriptTest, EachCommandToAnEnemyDoesWhatItSays)
                [&] { return std::string(guard.OwnerAnim()->GetController()->GetStates()->parameters.TryGet("trReact") ? "old" : "new"); },
                "new"},
 
-              {"SPAWN_PLAYCUTSCENE:Barrel", atBarrel, "0.0"},
-              {"SPAWN_PLAYCUTSCENENPC:Barrel,1", atBarrel, "0.0"},
               {"SPAWN_CSPOSITION:Grille", [&] { return GetDistanceToGrille(guard); }, "0.0"},
               {"SPAWN_CSATTACH:Grille", [&] { return GetParentName(guard); }, "Grille"},
-              {"SPAWN_KILL", [&] { return std::string(guard.IsDead() ? "dead" : "alive"); }, "dead"},
           });
+
+    Do("Film", "CUTSCENE_PLAY");
+    Check("Guard", {
+                       {"SPAWN_PLAYCUTSCENE:Barrel", atBarrel, "0.0"},
+                       {"SPAWN_PLAYCUTSCENENPC:Barrel,1", atBarrel, "0.0"},
+                       {"SPAWN_KILL", [&] { return std::string(guard.IsDead() ? "dead" : "alive"); }, "dead"},
+                   });
 }
 
 TEST_F(MissionScriptTest, EachCommandToThePlayerDoesWhatItSays)

@@ -197,7 +197,7 @@ TEST_F(MissionRoadTest, ADialogOffersWhatHelpsAWeaponThatFallsShort)
             Touch(button);
         ASSERT_TRUE(AwaitThat([&] { return result.has_value(); }));
         EXPECT_EQ(*result, goesOn);
-        EXPECT_EQ(MenuController::IsLeavingScreen(), *inArmory != 0);
+        EXPECT_EQ(MenuController::IsLeavingScreen() || MenuController::GetMode() == MenuModes::armory, *inArmory != 0);
         if (*inArmory) {
             ASSERT_TRUE(AwaitMode(MenuModes::armory));
             EXPECT_EQ(MenuController::RequestOf<ArmoryRequest>().focusOnWeapon, inArmory);

@@ -31,6 +31,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/player/controls/PlatformInputManager.h"
 
