@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "cards/kinds/SquadCardDefinition.h"
+#include "cards/loadouts/EquippedSkins.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/FigureLook.h"
 #include "cards/loadouts/LoadoutCards.h"
@@ -108,6 +109,7 @@ Task<> XUIPanelLoadout_Characters::Load(bool isPartner)
                                            .weaponAsset = weapon.empty() ? "" : WeaponFactory::EncodeAssetKey(weapon, player),
                                            .weaponID = weapon,
                                            .weaponKey = player,
+                                           .weaponSkinID = GetEquippedWeaponSkinForWeapon(weapon),
                                            .animID = std::string(animations)});
     SpawnViewer& viewer = isPartner ? *spawnViewerPartner : *spawnViewerPlayer;
     figures.SpawnManagedCharacter(GetFigureID(isPartner), viewer, {});
@@ -122,7 +124,7 @@ void XUIPanelLoadout_Characters::SpawnOpponent(const MetaPvPProfile& profile)
     if (!spawnViewerOpponent)
         return;
     stage->SetActive(true);
-    opponentLoad = StartRoutine(LoadOpponent(GetSkinParts(profile), GetWeaponID(profile)));
+    opponentLoad = StartRoutine(LoadOpponent(GetSkinParts(profile), GetWeaponID(profile), GetWeaponSkinID(profile)));
 }
 
 void XUIPanelLoadout_Characters::ReleaseOpponent()
@@ -132,9 +134,9 @@ void XUIPanelLoadout_Characters::ReleaseOpponent()
     ManagedCharacters::Instance()->ReleaseManagedCharacter(opponentID);
 }
 
-Task<> XUIPanelLoadout_Characters::LoadOpponent(std::vector<std::string> looks, std::string weapon)
+Task<> XUIPanelLoadout_Characters::LoadOpponent(std::vector<std::string> looks, std::string weapon, std::string weaponSkin)
 {
-    constexpr const char* owner = "opponent"; // His weapon looks as its model does.
+    constexpr const char* owner = "opponent"; // The parts of his weapon have the looks of their first level.
     ManagedCharacters& figures = *ManagedCharacters::Instance();
     const std::string_view animations = ResolveUIPlayerAnimController(looks);
     co_await GameAssetManager::Instance()->LoadAnimators();
@@ -142,6 +144,7 @@ Task<> XUIPanelLoadout_Characters::LoadOpponent(std::vector<std::string> looks, 
                                                        .weaponAsset = weapon.empty() ? "" : WeaponFactory::EncodeAssetKey(weapon, owner),
                                                        .weaponID = weapon,
                                                        .weaponKey = owner,
+                                                       .weaponSkinID = std::move(weaponSkin),
                                                        .animID = std::string(animations)});
     figures.SpawnManagedCharacter(opponentID, *spawnViewerOpponent, {});
     Animate(spawnViewerOpponent, opponentAnimation);

@@ -74,7 +74,7 @@ private:
     void Start(bool isPartner);
     void Release(bool isPartner);
     Task<> Load(bool isPartner);
-    Task<> LoadOpponent(std::vector<std::string> looks, std::string weapon);
+    Task<> LoadOpponent(std::vector<std::string> looks, std::string weapon, std::string weaponSkin);
     static void Animate(const SpawnViewer* viewer, Animation animation);
 
     std::string weaponType;

@@ -22,6 +22,7 @@ struct ManagedCharacter {
     std::string weaponAsset; ///< its key, see WeaponFactory::EncodeAssetKey. This and the rest may be empty
     std::string weaponID;
     std::string weaponKey; ///< whose weapon it is
+    std::string weaponSkinID;
     std::string animID;    ///< the animator controller: see BrainOverrides
 };
 
