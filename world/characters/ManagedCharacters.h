@@ -23,7 +23,7 @@ struct ManagedCharacter {
     std::string weaponID;
     std::string weaponKey; ///< whose weapon it is
     std::string weaponSkinID;
-    std::string animID;    ///< the animator controller: see BrainOverrides
+    std::string animID; ///< the animator controller: see BrainOverrides
 };
 
 /// Callers choose the ids. Four figures can look different at once; a fifth one takes the look of the first with it.
