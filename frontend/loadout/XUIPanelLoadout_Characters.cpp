@@ -113,7 +113,13 @@ Task<> XUIPanelLoadout_Characters::Load(bool isPartner)
                                            .animID = std::string(animations)});
     SpawnViewer& viewer = isPartner ? *spawnViewerPartner : *spawnViewerPlayer;
     figures.SpawnManagedCharacter(GetFigureID(isPartner), viewer, {});
-    Animate(&viewer, Animation::Default);
+    Animate(&viewer, isPartner ? Animation::Default : playerAnimation);
+}
+
+void XUIPanelLoadout_Characters::Animate_Player(Animation animation)
+{
+    playerAnimation = animation;
+    Animate(spawnViewerPlayer, animation);
 }
 
 // ---- The opponent
@@ -178,7 +184,8 @@ void XUIPanelLoadout_Characters::Animate(const SpawnViewer* viewer, Animation an
         animator->SetNumber(AnimationConstants::animVAR_poseSelect, -1);
     animator->SetNumber(AnimationConstants::animVAR_SuccessState, animation == Animation::Win ? 1 : animation == Animation::Lose ? -1 : 0);
     animator->SetNumber(AnimationConstants::animVAR_UIWalkInStagger, 0);
-    animator->SetFlag(animation == Animation::Default ? AnimationConstants::animTR_WalkInIdle : AnimationConstants::animTR_SetState);
+    animator->SetFlag(AnimationConstants::animTR_WalkInIdle, animation == Animation::Default); // What was asked for before is no more.
+    animator->SetFlag(AnimationConstants::animTR_SetState, animation != Animation::Default);
 }
 
 #include "frontend/loadout/XUIPanelLoadout_Characters.described.h"
