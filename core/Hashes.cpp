@@ -26,7 +26,7 @@ std::int32_t StringHelper::GetHashCodeMM3Method(std::string_view text)
 {
     std::uint32_t state = 0x15051505;
     std::uint32_t length = 0;
-    for (; length + 1 < text.size() && (text[length] | text[length + 1]) >= 0; length += 2) // Pairs of ASCII, the usual case.
+    for (; length + 1 < text.size() && ((text[length] | text[length + 1]) & 0x80) == 0; length += 2) // Pairs of ASCII, the usual case.
         MM3AddHash(text[length] | text[length + 1] << 16, state);
     std::uint32_t first = 0;
     ForEachUtf16Unit(text.substr(length), [&](char16_t unit) {

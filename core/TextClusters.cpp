@@ -102,7 +102,7 @@ StringHelper::TextCluster StringHelper::SplitMultiCodePointString(std::string_vi
     cluster.charCP = static_cast<std::int32_t>(first);
     if (first == 0)
         return cluster;
-    if (first < 0x80 && (index == text.size() || text[index] >= 0)) // Most letters: none of these joins another.
+    if (first < 0x80 && (index == text.size() || (text[index] & 0x80) == 0)) // Most letters: none of these joins another.
         return cluster;
     const std::size_t afterFirst = index;
     index = EndOfCluster(text, afterFirst, first, cluster.cpCount);

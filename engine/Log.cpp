@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <mutex>
 
+#include "engine/ErrorPlace.h"
 #include "engine/Reflect.h"
 #include "engine/Time.h"
 
@@ -70,7 +71,7 @@ void Log::Exception(std::string_view who)
     try {
         throw;
     } catch (const std::exception& exception) {
-        Error(fmt::format("{}: {}", who, exception.what()));
+        Error(fmt::format("{}: {}{}", who, exception.what(), DescribePlace(exception)));
     } catch (...) {
         Error(fmt::format("{}: an unknown exception", who));
     }

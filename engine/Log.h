@@ -15,7 +15,7 @@ public:
     static void Info(std::string_view line);
     static void Warning(std::string_view line);
     static void Error(std::string_view line);
-    /// Within a catch: an error line of who failed, and what the exception says.
+    /// Within a catch: who failed, what the exception says, and in lines below it where it was thrown.
     static void Exception(std::string_view who);
 
     /// The sink is called on the thread that logs, one line at a time. It returns a number for RemoveSink.

@@ -7,6 +7,11 @@
 
 std::string TypeName(const std::type_info& type)
 {
-    const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr), std::free);
-    return name ? name.get() : type.name();
+    return Demangle(type.name());
+}
+
+std::string Demangle(const char* name)
+{
+    const std::unique_ptr<char, decltype(&std::free)> readable(abi::__cxa_demangle(name, nullptr, nullptr, nullptr), std::free);
+    return readable ? readable.get() : name;
 }

@@ -6,3 +6,5 @@
 
 /// With its namespaces.
 std::string TypeName(const std::type_info& type);
+/// "Door::Open(int)" for the name by which the linker knows it. Other names stay as they are.
+std::string Demangle(const char* name);

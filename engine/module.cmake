@@ -10,7 +10,11 @@ pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
     openal
     openssl
     sdl2)
-target_link_libraries(engine PUBLIC PkgConfig::engineLibraries Detour)
+target_link_libraries(engine PUBLIC PkgConfig::engineLibraries Detour backtrace)
 target_include_directories(engine SYSTEM PRIVATE /usr/include/recastnavigation)
-# Tests that play the game take less than half the time. Who wants to step through the engine takes this line out meanwhile.
+# This library comes with the compiler's own. Its header lies among those of another compiler, which must stay out of the way.
+execute_process(COMMAND ${CMAKE_CXX_COMPILER} --print-file-name=include/backtrace.h
+    OUTPUT_VARIABLE backtrace OUTPUT_STRIP_TRAILING_WHITESPACE)
+configure_file(${backtrace} ${CMAKE_BINARY_DIR}/described/backtrace.h COPYONLY)
+# Tests that play the game take less than half the time. The preset debug is for stepping through the engine.
 always_optimise(${sources})

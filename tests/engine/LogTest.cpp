@@ -2,6 +2,22 @@
 
 #include "engine/World.h"
 
+namespace
+{
+
+constexpr int firstLine = __LINE__;
+Task<> UseDeadReference()
+{
+    co_await NextFrame{};
+    Ref<SceneObject>()->SetActive(true);
+}
+void ReadBeyondTheEnd()
+{
+    std::vector<int>().at(1) = 0;
+}
+
+} // namespace
+
 TEST(LogTest, WhatRepeatsInEachFrameIsWrittenOnceASecond)
 {
     World::Reset();
@@ -23,4 +39,28 @@ TEST(LogTest, WhatRepeatsInEachFrameIsWrittenOnceASecond)
                        "A shot.\n"
                        "(9 times) Warning: No target.\n"
                        "(10 times) Warning: No target.\n");
+}
+
+TEST(LogTest, ExceptionsNameThePlaceWhereTheyWereThrown)
+{
+    World::Reset();
+    LogCapture log;
+    const TaskHandle failed = World::StartTask(UseDeadReference());
+    World::Frame(0);
+    log.lines.clear();
+    const auto logError = [](const auto& function) {
+        try {
+            function();
+        } catch (...) {
+            Log::Exception("A test");
+        }
+    };
+    logError(&ReadBeyondTheEnd);
+    logError([&] { std::rethrow_exception(failed.GetError()); });
+    ASSERT_EQ(log.Count(LogLevel::Error), 2);
+    const auto place = [](std::string_view function, int line) {
+        return fmt::format("\n    at (anonymous namespace)::{}() (tests/engine/LogTest.cpp:{})", function, firstLine + line);
+    };
+    EXPECT_TRUE(log.lines[0].second.find(place("ReadBeyondTheEnd", 8)) != std::string::npos) << log.lines[0].second;
+    EXPECT_TRUE(log.lines[1].second.find(place("UseDeadReference", 4)) != std::string::npos) << log.lines[1].second;
 }
