@@ -2,6 +2,7 @@
 
 #include "cards/HeroExperience.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
+#include "missions/MissionServices.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -18,6 +19,11 @@ bool IsSequenceDue()
     const std::optional<LevelUpInfo> info = GetLevelUpInfo();
     return info && info->levelsToUpgrade > 0 && (mode != "later" || info->currentLevel + info->levelsToUpgrade > highestQuietLevel);
 }
+
+const HookFiller<> answers[]{
+    {MissionServices::checkLevelUp, [] { return CheckForAutoLevelUp(); }},
+    {MissionServices::showLevelUp, &ShowLevelUpSequence},
+};
 
 } // namespace
 

@@ -55,13 +55,16 @@ void PrepareDefeat(const std::string& story)
     GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI")); // Or the same mission would be loaded again.
 }
 
+const HookFiller<MissionStories> answers[]{
+    {FlowServices::checkAndSetStoryDone, &MissionStories::CheckAndSetTold},
+    {LessonServices::beginNaming, &MenuMode_StoryBoard::SetNaming},
+};
+
 } // namespace
 
 void MissionStories::OnCreate()
 {
-    FlowServices::checkAndSetStoryDone = Bind<&MissionStories::CheckAndSetTold>(this);
     FlowServices::prepareStoryBoard->Add(Bind(&PrepareDefeat));
-    LessonServices::beginNaming = Bind(&MenuMode_StoryBoard::SetNaming);
 }
 
 Task<> MissionStories::OnBootStart(int /*bootCount*/)
@@ -79,7 +82,7 @@ bool MissionStories::CheckAndSetTold(const std::string& story)
 bool MissionStories::TellIntro(const MissionInstance& mission, Teller teller)
 {
     const std::string story = mission.GetMissionData()->GetStoryIntro();
-    if (story.empty() || mission.GetMissionData()->GetObjectiveState(0) || (*FlowServices::checkAndSetStoryDone)(story))
+    if (story.empty() || mission.GetMissionData()->GetObjectiveState(0) || FlowServices::checkAndSetStoryDone(story))
         return false;
     const std::string text = TextManager::Msg(story);
     const bool isTold = (teller == Teller::AsWritten && text.find(narratorTag) != text.npos) || !HasBosses(mission.regionHash);

@@ -82,14 +82,13 @@ struct SlowFade {
     }
 };
 
-} // namespace
+const HookFiller<> answers[]{
+    {MissionServices::showResult, &ModalDialog_MissionComplete::Show},
+    {MissionServices::isResultShown, &ModalDialog_MissionComplete::IsShowing},
+    {ScreenSteps::takeWish, &ModalDialog_MissionComplete::TransitionToMode},
+};
 
-void ModalDialog_MissionComplete::Register()
-{
-    MissionServices::showResult = Bind(&Show);
-    MissionServices::isResultShown = Bind(&IsShowing);
-    ScreenSteps::takeWish = Bind(&TransitionToMode);
-}
+} // namespace
 
 void ModalDialog_MissionComplete::Show(const std::shared_ptr<MissionInstance>& mission)
 {
@@ -180,7 +179,7 @@ bool ModalDialog_MissionComplete::CanRestart() const
     const MissionInstance& mission = *payload.missionInstance;
     const auto region = MissionManager::Instance()->GetCampaign(mission.regionHash);
     const bool isCash = region && region->cashMissions == mission.missionHash;
-    return !mission.missionSuccess && !mission.IsEvent() && !isCash && (*LessonServices::lessonValue)("hideRestart").empty();
+    return !mission.missionSuccess && !mission.IsEvent() && !isCash && LessonServices::lessonValue("hideRestart").empty();
 }
 
 bool ModalDialog_MissionComplete::IsWeaponAdequate() const
@@ -386,7 +385,7 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
     const MissionReview review = ReviewMission(*mission);
     const MenuModes next = ChooseNextScreen(review);
     if (review.isNamingDue) {
-        (*LessonServices::beginNaming)();
+        LessonServices::beginNaming();
     } else if (next == MenuModes::mugShotLineUp) {
         MenuMode_MugShot_LineUp::SetStory(mission, MenuMode_MugShot_LineUp::StoryType::Win);
     } else if (!mission->IsPVP() && !mission->IsArena() && !mission->IsEvent()) {
@@ -409,7 +408,7 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Restart()
                                 .required = mission->MinimumWeaponSpec(),
                                 .recommended = mission->RecommendedWeaponSpec(),
                                 .mission = mission}) ||
-        !co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
+        !co_await ShopServices::getEnergy(mission->MissionType(), mission->GetMissionData()->costsb))
         co_return std::nullopt;
     co_return PlayAgain();
 }

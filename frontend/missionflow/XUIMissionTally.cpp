@@ -40,7 +40,7 @@ std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
             rewards.push_back(reward);
     };
     constexpr std::string_view objective = "TX_INGAME_Complete_PrimaryObjective";
-    if (mission.rewardTotal.HasTotal() || !(*LessonServices::lessonValue)("accumulateRewards").empty())
+    if (mission.rewardTotal.HasTotal() || !LessonServices::lessonValue("accumulateRewards").empty())
         add({objective, mission.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus});
     else
         add({objective, mission.failCashBase + mission.failCashBonus, mission.failCashBonus});

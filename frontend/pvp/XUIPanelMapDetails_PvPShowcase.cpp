@@ -18,8 +18,8 @@ void XUIPanelMapDetails_PvPShowcase::WhenBound()
     imageLoader.Bind(uiImageSidePanelBkgnd, true);
     buttonEnter->SetManagedText("TX_MISSIONINTRO_Button_Next");
     buttonEnter->WhenClicked(Bind(this, [](XUIPanelMapDetails_PvPShowcase& self) {
-        if (self.event && *openEvent && !self.visit.IsRunning())
-            self.visit = MenuMode_Map::GetInstance()->DuringVisit((*openEvent)(self.event));
+        if (self.event && !self.visit.IsRunning())
+            self.visit = MenuMode_Map::GetInstance()->DuringVisit(OpenEvent(self.event));
     }));
 }
 

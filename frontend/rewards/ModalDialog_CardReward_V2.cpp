@@ -12,6 +12,7 @@
 #include "frontend/rewards/RewardStage.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
 #include "frontend/store/AdManager.h"
+#include "missions/MissionServices.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/input/InputManager.h"
@@ -45,6 +46,7 @@ void Turn(const XUIFullScreenCard& card, float angle)
 {
     card.GetRotateObject().GetTransform().SetLocalRotation(Quaternion::Euler({0, angle, 0}));
 }
+const HookFiller areShown(MissionServices::areCardRewardsShown, &ModalDialog_CardReward_V2::IsActive);
 
 } // namespace
 

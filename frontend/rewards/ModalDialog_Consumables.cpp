@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIMiniCard.h"
+#include "missions/MissionServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"
@@ -48,6 +49,7 @@ std::int64_t GetCount(const ConsumableDefinition& definition)
 {
     return ProfileManager::Instance()->Commodity(definition.commodityID);
 }
+const HookFiller open(MissionServices::openConsumables, &ModalDialog_Consumables::Open);
 
 } // namespace
 

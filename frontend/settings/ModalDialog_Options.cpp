@@ -1,13 +1,23 @@
 #include "frontend/settings/ModalDialog_Options.h"
 
 #include "data/ZubClipboard.h"
+#include "frontend/settings/ModalDialog_InGameOptions.h"
 #include "frontend/settings/Page_Settings.h"
 #include "frontend/settings/XUIPanelSettings.h"
+#include "missions/MissionServices.h"
 #include "platform/OptionsHelpers.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+const HookFiller open(MissionServices::openOptions,
+                      [](bool inMission) { return inMission ? ModalDialog_InGameOptions::Open() : ModalDialog_Options::Open(); });
+
+} // namespace
 
 Task<> ModalDialog_Options::Open()
 {

@@ -11,6 +11,7 @@
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/LiveTweaksManager.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
 namespace
@@ -33,6 +34,8 @@ bool IsCheaper(EnergyUse use)
     }
     return false;
 }
+
+const HookFiller<> answers[]{{ShopServices::getEnergy, &GetEnergy}, {ShopServices::lookAtEnergy, &LookAtEnergy}};
 
 } // namespace
 

@@ -59,11 +59,6 @@ void Tell(Fill fill)
     }
 }
 
-std::optional<MatchReport> GetMatch()
-{
-    return *MatchServices::describeMatch ? (*MatchServices::describeMatch)() : std::nullopt;
-}
-
 void TellResults(EventTable& told, const MetaUserStageData& results)
 {
     told["mission_starts"] = results.starts;
@@ -97,6 +92,8 @@ void TellMatch(EventTable& told, const MatchReport& match)
 
 } // namespace
 
+Hook<std::optional<MatchReport>()> MatchServices::describeMatch{[] { return std::optional<MatchReport>(); }};
+
 // ---- Its start
 
 void MissionInstance::AnalyticsInit() const
@@ -116,7 +113,7 @@ std::string MissionInstance::AnalyticsMissionType() const
         return MinimumWeaponType();
     if (!IsPVP())
         return MissionType();
-    const std::optional<MatchReport> match = GetMatch();
+    const std::optional<MatchReport> match = MatchServices::describeMatch();
     return fmt::format("{}_{}{}", MissionType(), MinimumWeaponType(), match && match->isVehicle ? "_veh" : "");
 }
 
@@ -257,7 +254,7 @@ void MissionInstance::BuildMissionEndAnalytics_PreRequest(bool win)
         told["screen_touch_duration"] = screenTouchDuration;
 
         if (IsPVP()) {
-            if (const std::optional<MatchReport> match = GetMatch())
+            if (const std::optional<MatchReport> match = MatchServices::describeMatch())
                 TellMatch(told, *match);
             return;
         }
@@ -273,7 +270,7 @@ void MissionInstance::BuildMissionEndAnalytics_PreRequest(bool win)
         }
         told["mission_outcome"] = win ? "win" : "loss";
         told["consumable_data"] = ToTable(analyticsPowerupUsage);
-        if (win && IsCampaignMission() && (*EventServices::isHiddenTargetEventOn)())
+        if (win && IsCampaignMission() && EventServices::isHiddenTargetEventOn())
             told["hidden_targets"] = numHiddenTargets;
     });
 }
@@ -312,7 +309,7 @@ void MissionInstance::BuildMissionEndAnalytics_PostRequest(bool win)
         const auto cashWon = static_cast<double>(profile.Cash() - analyticsPreRequestCash);
         const auto clanPointsGained = static_cast<double>(profile.Commodity(commodityClanPointsGiven) - analyticsPreRequestClanPoints);
         if (IsPVP()) {
-            if (const std::optional<MatchReport> match = GetMatch()) {
+            if (const std::optional<MatchReport> match = MatchServices::describeMatch()) {
                 told["win_streak_new"] = profile.PvPWinStreak();
                 told["trophies_won"] = match->trophiesWon;
                 told["chest_won"] = ToList(match->chestsWon);

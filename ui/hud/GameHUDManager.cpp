@@ -64,6 +64,17 @@ std::optional<float> FindThermalTime(const SessionMission& mission)
     return BuffManager::Instance()->ModifyStat(seconds, BuffManager::ThermalTimeHash);
 }
 
+std::optional<float> ReadTimer(float seconds)
+{
+    return seconds < 0 ? std::nullopt : std::optional(seconds);
+}
+
+const HookFiller<GameHUDManager> answers[]{
+    {FlowServices::showMissionEnd, [](GameHUDManager& self) { return self.WaitForMissionEndHUD(0); }},
+    {CardServices::missionTimeLeft, [](const GameHUDManager& self) { return ReadTimer(self.showMissionTimer); }},
+    {CardServices::missionTime, [](const GameHUDManager& self) { return ReadTimer(self.missionTime); }},
+};
+
 } // namespace
 
 void GameHUDManager::OnCreatePlayer(AIAction_Player& newPlayer)
@@ -105,7 +116,7 @@ bool GameHUDManager::OnTouchDetectWeapon(std::string_view weapon)
 
 void GameHUDManager::ShowHealth(float fraction)
 {
-    health.Show(Elements(), (*MissionServices::isResultShown)() ? 1 : fraction); // Nothing hides the result.
+    health.Show(Elements(), MissionServices::isResultShown() ? 1 : fraction); // Nothing hides the result.
 }
 
 void GameHUDManager::SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless)
@@ -301,7 +312,7 @@ void GameHUDManager::OnShowProjectileCamera(Projectile* projectile, AIBrain* tar
 void GameHUDManager::OnHideProjectileCamera()
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
-        const bool isOver = (*MissionServices::isResultShown)();
+        const bool isOver = MissionServices::isResultShown();
         screen->SetHUDVisibility(!isOver);
         screen->Messages().ShowChatter(!isOver);
         screen->Film().ShowSkip(false, false, false);
@@ -597,12 +608,8 @@ UIElementCollection_InGame* GameHUDManager::Elements()
 
 void GameHUDManager::OnCreate()
 {
-    FlowServices::showMissionEnd = Bind(this, [](GameHUDManager& self) { return self.WaitForMissionEndHUD(0); });
     FlowServices::showPauseHUD->Add(Bind<&GameHUDManager::ShowPauseHUD>(this));
     FlowServices::showFinalScorecard->Add(Bind<&GameHUDManager::ShowFinalScorecard>(this));
-    const auto time = [](float seconds) { return seconds < 0 ? std::nullopt : std::optional(seconds); };
-    CardServices::missionTimeLeft = Bind(this, [time](GameHUDManager& self) { return time(self.showMissionTimer); });
-    CardServices::missionTime = Bind(this, [time](GameHUDManager& self) { return time(self.missionTime); });
 }
 
 void GameHUDManager::OnMenuModeUpdate()
@@ -615,7 +622,7 @@ void GameHUDManager::OnMenuModeUpdate()
     else
         objective.Update(elements, false);
     missionTime += Time::delta;
-    if ((*MissionServices::isResultShown)())
+    if (MissionServices::isResultShown())
         ShowHealth(1);
     scoreMessages.Update();
     if (const auto current = Player())

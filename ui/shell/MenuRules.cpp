@@ -3,11 +3,19 @@
 #include "cards/VIPManager.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
+#include "missions/MissionServices.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
+
+namespace
+{
+
+const HookFiller isScreenIdle(MissionServices::isScreenIdle, &GetIsScreenIdle);
+
+} // namespace
 
 bool TestForAndroidBackButton()
 {

@@ -932,7 +932,7 @@ Task<> MenuMode_EventMission::Play()
             co_return;
     } else {
         const auto energy =
-            co_await (*ShopServices::getEnergy)(mission->MissionType(), {fmt::format("commodityEventEnergy:{}", *stakedEnergy)});
+            co_await ShopServices::getEnergy(mission->MissionType(), {fmt::format("commodityEventEnergy:{}", *stakedEnergy)});
         if (!energy)
             co_return;
         stakedEnergy = std::max(*energy, EventMissionManager::costStaminaMin);

@@ -195,7 +195,7 @@ int MissionInstance::TestFailedSecondaries(bool setup)
 TagType MissionInstance::ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player) const
 {
     if (IsPVP() && player)
-        return (*MatchServices::isOnPlayersTeam)(player->replicaKey) ? TagType::unknown : TagType::primary;
+        return MatchServices::isOnPlayersTeam(player->replicaKey) ? TagType::unknown : TagType::primary;
     if (!spawn)
         return TagType::primary;
     if (const TagType type = GetTagType(spawn->tagOverride); type != TagType::undefined)

@@ -51,7 +51,7 @@ protected:
 
 TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 {
-    (*LessonServices::beginNaming)();
+    LessonServices::beginNaming();
     GoToStory();
     EXPECT_FALSE(CanContinue());
     Touch("Button: Continue");
@@ -79,7 +79,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     // The server gives one name for nothing. His lesson doesn't know that he has it, as after a sudden end.
     TutorialManager::enableTutorial = true;
     TutorialManager::Instance()->Reset("enterName");
-    (*LessonServices::beginNaming)();
+    LessonServices::beginNaming();
     GoToStory();
     EXPECT_FALSE(World::FindSceneObject("Button: Cancel")->RequireComponent<UIElement>().GetIsVisibleInHierarchy());
     Type("Zora");
@@ -100,7 +100,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 TEST_F(NamingTest, ALessonMayEndWithHisProfile)
 {
     TutorialManager::enableTutorial = true;
-    (*LessonServices::beginNaming)();
+    LessonServices::beginNaming();
     GoToStory();
     TutorialManager::Instance()->StartTutorial("enterName"); // The map has ended it.
     TutorialManager::Instance()->RegisterAliasedKeys("gotoProfile=1");
@@ -122,7 +122,7 @@ TEST_F(NamingTest, ALessonMayEndWithHisProfile)
 TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
 {
     constexpr int tryAgain = 1;
-    (*LessonServices::beginNaming)();
+    LessonServices::beginNaming();
     GoToStory();
     Type("Zoë");
     SetFaults(R"({"faults": [{"message": "ProfileRename", "failure": "ReplyLost", "times": 3}]})");
@@ -141,7 +141,7 @@ TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
 TEST_F(NamingTest, SomePlayersMayKeepTheNameThatIsThere)
 {
     MetaConstsManager::metaConsts->exp13Data = MetaABTestString(JsonValue("Populated"));
-    (*LessonServices::beginNaming)();
+    LessonServices::beginNaming();
     GoToStory();
     const std::string name = GetEntry().GetText();
     EXPECT_NE(name.find(' '), std::string::npos);
