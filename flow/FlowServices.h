@@ -1,6 +1,7 @@
 // FlowServices.h: what menus, sessions and the pause ask of those parts of the game that know them. See Hook.h.
 #pragma once
 
+#include <any>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -45,7 +46,8 @@ struct FlowServices {
     static inline Global<Event<void()>> showFinalScorecard;
     /// Whether the player knows that story. From now on he does.
     static inline Hook<bool(const std::string& story)> checkAndSetStoryDone{[](const std::string&) { return true; }};
-    static inline Global<Event<void(const std::string& story)>> prepareStoryBoard;
+    /// The request with which the mode "storyBoard" tells that story of a lost mission.
+    static inline Hook<std::any(const std::string& story)> tellDefeat{[](const std::string&) { return std::any(); }};
     /// The player has lost in a way in which that offer can help.
     static inline Global<Event<void(const std::string& offerType)>> offerBecameDue;
 

@@ -7,6 +7,8 @@
 #include "engine/Hook.h"
 #include "engine/Task.h"
 
+struct MenuModeData;
+
 struct ScreenStep {
     /// Whether it is to be shown on the way from one screen to the other.
     Hook<bool(MenuModes from, MenuModes to)> isDue{[](MenuModes, MenuModes) { return false; }};
@@ -39,5 +41,5 @@ struct ScreenSteps {
 
     /// The result of a mission is being shown. It may take the wish for another screen, and returns true then: it makes it come true
     /// itself, once the player has seen the result.
-    static inline Hook<bool(MenuModes mode)> takeWish{[](MenuModes) { return false; }};
+    static inline Hook<bool(const MenuModeData& wish)> takeWish{[](const MenuModeData&) { return false; }};
 };

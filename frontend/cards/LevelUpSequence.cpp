@@ -1,8 +1,8 @@
 #include "frontend/cards/LevelUpSequence.h"
 
 #include "cards/HeroExperience.h"
+#include "flow/MissionServices.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
-#include "missions/MissionServices.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
 

@@ -27,7 +27,6 @@ public:
     /// Whether the player knows it already. From now on he does.
     bool CheckAndSetTold(const std::string& story);
 
-    void OnCreate() override;
     Task<> OnBootStart(int bootCount) override;
 
 private:

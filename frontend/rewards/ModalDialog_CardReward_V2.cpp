@@ -7,12 +7,12 @@
 #include "engine/Tween.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
+#include "flow/MissionServices.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/RewardStage.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
 #include "frontend/store/AdManager.h"
-#include "missions/MissionServices.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/input/InputManager.h"
@@ -255,7 +255,7 @@ Task<> ModalDialog_CardReward_V2::WatchAdvert()
         co_await AdManager::Instance()->Play(zone, &buttonAdAction->GetSceneObject().RequireComponent<UIElement>());
     if (!rewards)
         co_return;
-    CardItemGroups more = BuildCardItems({{"1", GetVeryRawRewardsList(*rewards)}}, payload.packSetup.mergeDuplicates);
+    CardItemGroups more = BuildCardItems(InOneChest(*rewards), payload.packSetup.mergeDuplicates);
     if (more.packs.empty() || zone == PvPChestExtra || zone == SupplyChestExtra) // These come once.
         payload.advertZone.clear();
     payload.packSetup.fastTrackEnabled = false;

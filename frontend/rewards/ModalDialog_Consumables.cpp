@@ -2,9 +2,9 @@
 
 #include "cards/ArenaRewardPot.h"
 #include "engine/Time.h"
+#include "flow/MissionServices.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIMiniCard.h"
-#include "missions/MissionServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"

@@ -1,10 +1,10 @@
 #include "frontend/settings/ModalDialog_Options.h"
 
 #include "data/ZubClipboard.h"
+#include "flow/MissionServices.h"
 #include "frontend/settings/ModalDialog_InGameOptions.h"
 #include "frontend/settings/Page_Settings.h"
 #include "frontend/settings/XUIPanelSettings.h"
-#include "missions/MissionServices.h"
 #include "platform/OptionsHelpers.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"

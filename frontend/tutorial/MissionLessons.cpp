@@ -1,10 +1,11 @@
 #include "frontend/tutorial/MissionLessons.h"
 
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/sessions/PauseManager.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/ModalDialog_OnboardingControlOptions.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "platform/SettingsManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/text/TextManager.h"
@@ -30,7 +31,7 @@ void MissionLessons::OnCreate()
 
 LessonMessage MissionLessons::GetMessage() const
 {
-    const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
+    const TutorialPrompt* prompt = LessonPrompts::Instance()->GetPrompt();
     return {.hidesBars = prompt || letterboxBordersForceOff, .waitsForTouch = prompt && prompt->onContinue};
 }
 
@@ -44,10 +45,10 @@ void MissionLessons::Show(std::string_view keys)
 
 void MissionLessons::ShowFirst()
 {
-    TutorialManager& lessons = *TutorialManager::Instance();
+    LessonPrompts& prompts = *LessonPrompts::Instance();
     isHUDVisible = GameHUDManager::Instance()->IsHUDVisible();
     if (messages.empty() || !isHUDVisible) {
-        lessons.SetMissionPrompt({});
+        prompts.SetMissionPrompt({});
         return;
     }
     const std::size_t end = messages.find(':');
@@ -69,7 +70,7 @@ void MissionLessons::ShowFirst()
         targets = prompt.targets;
     if (waitsForTouch || isChain)
         prompt.onContinue = Bind<&MissionLessons::Continue>(this);
-    lessons.SetMissionPrompt(std::move(prompt));
+    prompts.SetMissionPrompt(std::move(prompt));
 }
 
 void MissionLessons::Continue()

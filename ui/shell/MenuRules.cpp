@@ -1,9 +1,9 @@
 #include "ui/shell/MenuRules.h"
 
 #include "cards/VIPManager.h"
+#include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
-#include "missions/MissionServices.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
