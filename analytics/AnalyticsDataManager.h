@@ -11,6 +11,7 @@
 #include "analytics/SessionData.h"
 #include "core/IGameFlow.h"
 #include "core/Singletons.h"
+#include "engine/Hook.h"
 #include "server/ServerProbe.h"
 
 class RequestHandle;
@@ -47,8 +48,7 @@ public:
     static std::string BuildContextInformation(const Transform* place = nullptr, std::string_view userData = {});
     static std::string BuildUIContextInformation(const UIElement* element, std::string_view userData = {});
     /// The screens on the way to the present one, by their names. Nothing if there are no menus.
-    static inline Global<Callback<std::optional<std::vector<std::string>>()>> modeStack{
-        Bind(+[] { return std::optional<std::vector<std::string>>(); })};
+    static inline Hook<std::optional<std::vector<std::string>>()> modeStack{[] { return std::optional<std::vector<std::string>>(); }};
 
     /// Of rewards such as "commodityCash:100". Nothing if there are none.
     static std::optional<EventTable> BuildRewardTable(const std::vector<std::string>& rewards);

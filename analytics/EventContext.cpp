@@ -36,7 +36,7 @@ Reward ReadReward(const std::string& text)
 
 std::string AnalyticsDataManager::BuildContextInformation(const Transform* place, std::string_view userData)
 {
-    const auto modes = (*modeStack)();
+    const auto modes = modeStack();
     if (!modes)
         return "";
     std::string context = "map";

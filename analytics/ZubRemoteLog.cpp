@@ -117,10 +117,15 @@ ZubRemoteLog::ConsoleHook::ConsoleHook(std::shared_ptr<Queue> queue)
 {
 }
 
+void ZubRemoteLog::Send(LogLevel level, std::string_view line, std::string_view group) const
+{
+    queue->Add(level, line, group);
+}
+
 void ZubRemoteLog::Log(LogLevel level, std::string_view line, std::string_view group)
 {
     if (const ZubRemoteLog* log = NullableInstance())
-        log->queue->Add(level, line, group);
+        log->Send(level, line, group);
     const std::string marked = fmt::format("{}{}", DebugLog::channelLogPrefix, line);
     switch (level) {
     case LogLevel::Error:
@@ -133,12 +138,6 @@ void ZubRemoteLog::Log(LogLevel level, std::string_view line, std::string_view g
 }
 
 // ---- Whose lines we want
-
-void ZubRemoteLog::OnCreate()
-{
-    DebugLog::remoteLog = Bind(
-        this, [](ZubRemoteLog& log, LogLevel level, std::string_view line, std::string_view group) { log.queue->Add(level, line, group); });
-}
 
 Task<> ZubRemoteLog::OnEarlyTweakLoaded()
 {

@@ -20,6 +20,8 @@ class ZubRemoteLog final : public MonoSingletonAuto<ZubRemoteLog>, public IGameF
 public:
     /// To us and to the device's own log.
     static void Log(LogLevel level, std::string_view line, std::string_view group);
+    /// Only to us.
+    void Send(LogLevel level, std::string_view line, std::string_view group) const;
 
     /// Once set it stays so until the program ends.
     bool IsEnabled() const { return isEnabled; }
@@ -28,7 +30,6 @@ public:
     /// Who plays. The next start knows him before his login.
     void SaveId(const std::string& id, float sample, bool adminEnable);
 
-    void OnCreate() override;
     void EachFrame() override;
     void WhenPaused(bool paused) override { isPaused = paused; }
     Task<> OnEarlyTweakLoaded() override;

@@ -106,7 +106,7 @@ SharedCard StarBarManager::GetCollectionCard(Usage usage)
     SharedCard card = ProfileManager::Instance()->FindCard(GetKind(usage).card);
     if (!card || !IsOfEvent(usage))
         return card;
-    const std::optional<ActiveEvent> event = (*findActiveEvent)(usage);
+    const std::optional<ActiveEvent> event = findActiveEvent(usage);
     const bool isOfThis = event && !card->timeStamps.empty() && card->timeStamps.front().Time() == event->date;
     return isOfThis ? card : nullptr; // Else it's that of an earlier event.
 }
@@ -141,7 +141,7 @@ std::string StarBarManager::GetCommodityAtlasSprite(Usage usage, ThemeManager::T
         return "MET_Commodity_BossPoints";
     case Usage::HiddenTarget:
     case Usage::PointsTarget: {
-        const std::optional<ActiveEvent> event = (*findActiveEvent)(usage);
+        const std::optional<ActiveEvent> event = findActiveEvent(usage);
         return event ? event->trackedCommoditySprite : "";
     }
     default:

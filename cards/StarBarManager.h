@@ -9,8 +9,8 @@
 #include "cards/CardLayoutPackSetup.h"
 #include "cards/ThemeManager.h"
 #include "core/UnixTime.h"
-#include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Map.h"
 #include "player/CardStore.h"
 
@@ -78,8 +78,7 @@ public:
         DateTime date;
         std::string trackedCommoditySprite; ///< of what players collect; empty while nobody does
     };
-    static inline Global<Callback<std::optional<ActiveEvent>(Usage usage)>> findActiveEvent{
-        Bind(+[](Usage) { return std::optional<ActiveEvent>(); })};
+    static inline Hook<std::optional<ActiveEvent>(Usage usage)> findActiveEvent{[](Usage) { return std::optional<ActiveEvent>(); }};
 
     // ---- What is shown. Those that are empty show nothing.
 

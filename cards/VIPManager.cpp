@@ -13,6 +13,7 @@ namespace
 {
 
 const ServiceRegistration<VIPManager> service;
+const HookFiller isVIP(PushTopics::isVIP, [] { return VIPManager::ValidateVIPCard(); });
 const BootFiles files(ProfileManager::idBoot4, &VIPManager::LoadData);
 
 constexpr std::string_view hardCurrencyCard = "miscSubHard";

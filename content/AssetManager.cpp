@@ -7,20 +7,25 @@
 
 using StringHelper::ToLower;
 
+namespace
+{
+
+const HookFiller<AssetManager> answers[]{
+    {Assets::findFile, &AssetManager::FindFile},
+    {ContentAsset::load,
+     [](const std::string& path) { return AssetManager::AssetExists(path) ? AssetManager::LoadAsset(path, true) : nullptr; }},
+    {ContentAsset::find, &AssetManager::FindAsset},
+};
+
+} // namespace
+
 void AssetManager::WhenCreated()
 {
-    Assets::findFile = Bind<&AssetManager::FindFile>(this);
-    ContentAsset::load =
-        Bind([](const std::string& path) -> std::shared_ptr<ContentAsset> { return AssetExists(path) ? LoadAsset(path, true) : nullptr; });
-    ContentAsset::find = Bind([](const std::string& path) -> std::shared_ptr<ContentAsset> { return FindAsset(path); });
     Core::unloadingUnusedAssets->Add(Bind<&AssetManager::DestroyUnused>(this));
 }
 
 void AssetManager::WhenDestroyed()
 {
-    Assets::findFile = nullptr;
-    ContentAsset::load = nullptr;
-    ContentAsset::find = nullptr;
     Core::unloadingUnusedAssets->Remove(Bind<&AssetManager::DestroyUnused>(this));
 }
 

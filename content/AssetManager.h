@@ -50,6 +50,9 @@ public:
     /// For paths that they don't have: see AssetList::BuildAssetFallbacks.
     void RegisterAssetFallbacks(const std::vector<std::string>& lines);
 
+    /// What an open bundle has at that path.
+    std::optional<Assets::SourceFile> FindFile(const std::string& path);
+
     /// The pack that has an asset, whether it is installed or not. "????" before the addresses are there.
     static std::string AssetContentPackID(const std::string& path);
     void BindAssetAddresses(AssetAddressMap map);
@@ -110,7 +113,6 @@ private:
     friend class AssetRef;
 
     std::shared_ptr<AssetBundleRef> GetAssetBundleRef(const std::string& name);
-    std::optional<Assets::SourceFile> FindFile(const std::string& path);
     void DestroyUnused();
     /// Whatever is loaded from now on is as the patches have it. Who holds an asset keeps the old one.
     void TakePatches();

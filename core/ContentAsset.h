@@ -3,7 +3,7 @@
 #pragma once
 
 #include "core/ZubYieldInstruction.h"
-#include "engine/GlobalState.h"
+#include "engine/Hook.h"
 
 class Object;
 
@@ -21,7 +21,9 @@ public:
     virtual bool UnloadAsset() = 0;
 
     /// Begins to load what the path names. Null if no pack has it.
-    static inline Global<Callback<std::shared_ptr<ContentAsset>(const std::string& path)>> load;
+    static inline Hook<std::shared_ptr<ContentAsset>(const std::string& path)> load{
+        [](const std::string&) { return std::shared_ptr<ContentAsset>(); }};
     /// What somebody has loaded already, or null.
-    static inline Global<Callback<std::shared_ptr<ContentAsset>(const std::string& path)>> find;
+    static inline Hook<std::shared_ptr<ContentAsset>(const std::string& path)> find{
+        [](const std::string&) { return std::shared_ptr<ContentAsset>(); }};
 };

@@ -7,8 +7,7 @@ void Core::Init()
     if (coreInitializeComplete)
         return;
     SingletonGlobals::Init();
-    if (*createManagers)
-        (*createManagers)();
+    createManagers();
     coreInitializeComplete = true;
 }
 

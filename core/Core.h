@@ -3,13 +3,14 @@
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Task.h"
 
 class Core
 {
 public:
     /// Makes the services in their order. The program says which: this layer knows only the list's place.
-    static inline Global<Callback<void()>> createManagers;
+    static inline Hook<void()> createManagers{[] {}};
 
     /// Later calls do nothing.
     static void Init();

@@ -31,8 +31,8 @@ void AddChannel(std::string_view description)
 
 void Write(LogLevel level, void (*writeToConsole)(std::string_view line), std::string_view channel, std::string_view message)
 {
-    if (*DebugLog::remoteLog && DebugLog::TestChannelThreshold(channel))
-        (*DebugLog::remoteLog)(level, message, remoteChannels->find(channel)->second.group);
+    if (DebugLog::TestChannelThreshold(channel))
+        DebugLog::remoteLog(level, message, remoteChannels->find(channel)->second.group);
     writeToConsole(fmt::format("{}{}", DebugLog::channelLogPrefix, message));
 }
 

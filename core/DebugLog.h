@@ -3,8 +3,8 @@
 
 #include <string_view>
 
-#include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Log.h"
 
 class DebugLog
@@ -14,7 +14,8 @@ public:
     static constexpr std::string_view channelLogPrefix = "<ChLog>";
 
     /// What the remote log supplies: where lines go, and the player's own number, by which they are picked.
-    static inline Global<Callback<void(LogLevel level, std::string_view message, std::string_view group)>> remoteLog;
+    static inline Hook<void(LogLevel level, std::string_view message, std::string_view group)> remoteLog{
+        [](LogLevel, std::string_view, std::string_view) {}};
     static inline Global<float> playerSample = 0;
 
     /// "network:NET:0.25|ui:UI:1" sends the channel "network" to the group "[NET]" for players with a sample below 0.25. Channels that

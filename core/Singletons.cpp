@@ -1,5 +1,6 @@
 #include "core/Singletons.h"
 
+#include "engine/Hook.h"
 #include "engine/Scene.h"
 
 namespace
@@ -100,6 +101,7 @@ void SingletonGlobals::CreateRegistered()
     std::ranges::stable_sort(services, {}, [](const Service& service) { return std::string_view(service.type->name); });
     for (const Service& service : services)
         service.create();
+    areHooksFilled = true;
 }
 
 void SingletonGlobals::ForgetAll()

@@ -58,7 +58,8 @@ public:
 
     static void OnSingletonCreate(MonoSingletonBase& singleton);
 
-    /// Makes all that have a ServiceRegistration, by the names of their classes, so that each build has the same order.
+    /// Makes all that have a ServiceRegistration, by the names of their classes, so that each build has the same order. Then every Hook is
+    /// filled.
     static void CreateRegistered();
 
     /// The registered singletons that are a T or implement it. With a key, by their weight for it, equals in order of registration.

@@ -32,9 +32,8 @@ std::optional<Assets::SourceFile> FindFile(const std::string& path)
 {
     if (CanLeaveItsFolder(path)) // Paths come from the server, too.
         return std::nullopt;
-    if (*Assets::findFile)
-        if (std::optional<Assets::SourceFile> file = (*Assets::findFile)(path))
-            return file;
+    if (std::optional<Assets::SourceFile> file = Assets::findFile(path))
+        return file;
     std::optional<std::string> content = Files::Read(Assets::FindInPackage(Files::packageFolder, path));
     return content ? std::optional(Assets::SourceFile{*std::move(content), ""}) : std::nullopt;
 }

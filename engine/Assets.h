@@ -5,8 +5,7 @@
 #include <optional>
 #include <span>
 
-#include "engine/Callback.h"
-#include "engine/GlobalState.h"
+#include "engine/Hook.h"
 
 class JsonValue;
 class SceneObject;
@@ -51,7 +50,8 @@ public:
         std::string source;
     };
     /// Asked for the file of each path before the package folder is looked into.
-    static inline Global<Callback<std::optional<SourceFile>(const std::string& path)>> findFile;
+    static inline Hook<std::optional<SourceFile>(const std::string& path)> findFile{
+        [](const std::string&) { return std::optional<SourceFile>(); }};
     /// The file of a path, from either. Nothing if there is none.
     static std::optional<std::string> ReadFile(const std::string& path);
     /// Destroys all objects that came from that source. Who loads one of them later gets a new one.

@@ -1,4 +1,4 @@
-// MatchServices.h: what the game asks of matches against other players, and what these hear of it. Whoever has an answer says so.
+// MatchServices.h: what the game asks of matches against other players, and what these hear of it. See Hook.h.
 #pragma once
 
 #include <memory>
@@ -8,6 +8,7 @@
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 
 class AIBrain;
 class RequestHandle;
@@ -24,17 +25,14 @@ struct MatchEntryTest {
     std::string swapToID;                                   ///< that rifle, if it isn't the one that he has equipped
 };
 
-/// Until then a callback has the answer that holds without them, and nobody listens to the events.
 struct MatchServices {
-    static inline Global<Callback<bool()>> isMatchOn{Bind(+[] { return false; })};
-    static inline Global<Callback<bool()>> canTagInMatch{Bind(+[] { return true; })};
-    static inline Global<Callback<bool(const ReplicaKey& player)>> isOnPlayersTeam{Bind(+[](const ReplicaKey&) { return false; })};
+    static inline Hook<bool()> isMatchOn{[] { return false; }};
+    static inline Hook<bool()> canTagInMatch{[] { return true; }};
+    static inline Hook<bool(const ReplicaKey& player)> isOnPlayersTeam{[](const ReplicaKey&) { return false; }};
     /// What others are told that he is called. Empty if he takes no part.
-    static inline Global<Callback<std::string(const ReplicaKey& player)>> clientName{
-        Bind(+[](const ReplicaKey&) { return std::string(); })};
+    static inline Hook<std::string(const ReplicaKey& player)> clientName{[](const ReplicaKey&) { return std::string(); }};
     /// Of the figure that stands for him here, or null.
-    static inline Global<Callback<AIBrain*(const ReplicaKey& player)>> replicaBrain{
-        Bind(+[](const ReplicaKey&) -> AIBrain* { return nullptr; })};
+    static inline Hook<AIBrain*(const ReplicaKey& player)> replicaBrain{[](const ReplicaKey&) -> AIBrain* { return nullptr; }};
     /// Whether that figure shows here, and on the other player's device.
     static inline Global<Event<void(AIBrain& owner, bool localState, bool remoteState)>> replicaRenderStateChanged;
     static inline Global<Event<void(const ReplicaKey& player, int weaponIndex)>> replicaWeaponSwitched;
@@ -45,19 +43,18 @@ struct MatchServices {
     /// The same with what a weapon can do that somebody brings into the match.
     static inline Global<Event<void(WeaponStats& stats)>> conditionWeapon;
     /// With which his figure begins. Nothing if no match has a say in it.
-    static inline Global<Callback<std::optional<float>(const ReplicaKey& player)>> figureHealth{
-        Bind(+[](const ReplicaKey&) -> std::optional<float> { return std::nullopt; })};
+    static inline Hook<std::optional<float>(const ReplicaKey& player)> figureHealth{
+        [](const ReplicaKey&) -> std::optional<float> { return std::nullopt; }};
     /// Whether the player may hear that he has that buff.
-    static inline Global<Callback<bool(std::string_view buffID)>> canShowBuff{Bind(+[](std::string_view) { return true; })};
+    static inline Hook<bool(std::string_view buffID)> canShowBuff{[](std::string_view) { return true; }};
     /// The player's scope has passed over somebody.
     static inline Global<Event<void()>> scopePassed;
     /// Tells the server how the match has ended.
-    static inline Global<Callback<std::shared_ptr<RequestHandle>(bool win)>> endMatch{
-        Bind(+[](bool) { return std::shared_ptr<RequestHandle>(); })};
-    /// For analytics. Without an answer there is nothing to tell.
-    static inline Global<Callback<std::optional<MatchReport>()>> describeMatch;
-    static inline Global<Callback<MatchEntryTest()>> testMatchEntry{Bind(+[] { return MatchEntryTest(); })};
+    static inline Hook<std::shared_ptr<RequestHandle>(bool win)> endMatch{[](bool) { return std::shared_ptr<RequestHandle>(); }};
+    /// For analytics. Nothing without a match.
+    static Hook<std::optional<MatchReport>()> describeMatch;
+    static inline Hook<MatchEntryTest()> testMatchEntry{[] { return MatchEntryTest(); }};
     /// Tells him in a dialog how he gets such a weapon. Whether he has one already.
-    static inline Global<Callback<bool(const std::shared_ptr<const MissionWeaponSpec>& requiredStats)>> checkMatchWeapon{
-        Bind(+[](const std::shared_ptr<const MissionWeaponSpec>&) { return true; })};
+    static inline Hook<bool(const std::shared_ptr<const MissionWeaponSpec>& requiredStats)> checkMatchWeapon{
+        [](const std::shared_ptr<const MissionWeaponSpec>&) { return true; }};
 };

@@ -8,6 +8,7 @@
 #include "platform/PlatformEvents.h"
 #include "tuning/MetaConsts.h"
 #include "ui/render/text/FontFallbacks.h"
+#include "vfx/EffectServices.h"
 
 namespace
 {
@@ -27,6 +28,7 @@ int FindYear(std::int64_t amount, std::initializer_list<std::pair<std::int64_t, 
     const auto* found = std::ranges::find_if(limits, [amount](const auto& limit) { return amount <= limit.first; });
     return found == limits.end() ? otherwise : found->second;
 }
+const HookFiller shadows(EffectServices::canShowShadows, [] { return DeviceSettings::PerfIsAtLeast(Hardware::iDevice::iPadMini2); });
 
 } // namespace
 

@@ -84,7 +84,7 @@ void PushTopics::Sync()
     choose(prefix + "AndroidUsers", wantsNews);
     choose(prefix + "InAClan", wantsNews && IsInCartel());
     choose(prefix + "NotInAClan", wantsNews && !IsInCartel());
-    choose(prefix + "VIPMember", wantsNews && *isVIP && (*isVIP)());
+    choose(prefix + "VIPMember", wantsNews && isVIP());
     choose(prefix + "Offers", Wants(PushNotifType::OfferAlerts));
     cache.Save();
     service->SetUserProperty("notif_opt_in", wantsNews);

@@ -1,8 +1,7 @@
 // PushTopics.h: which of the messages for many players this one gets.
 #pragma once
 
-#include "engine/Callback.h"
-#include "engine/GlobalState.h"
+#include "engine/Hook.h"
 
 class PushTopics
 {
@@ -10,5 +9,5 @@ public:
     /// To be called when something has changed that they go by: what the player wants, his cartel, or whether he is a VIP.
     static void Sync();
     /// The cards know.
-    static inline Global<Callback<bool()>> isVIP;
+    static inline Hook<bool()> isVIP{[] { return false; }};
 };

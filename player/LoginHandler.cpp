@@ -130,10 +130,7 @@ Task<int> LoginHandler::ShowDialog(std::string dialogID, std::string title, std:
                    .buttons = std::move(buttons),
                    .answered = Bind([answer](int button, const std::string&) { answer.Set(button); }),
                    .asker = asker};
-    if (*dialogHandler)
-        (*dialogHandler)(dialogID, std::move(box));
-    else
-        MessageBox::Show(std::move(box));
+    dialogHandler(dialogID, std::move(box));
     co_return co_await answer;
 }
 

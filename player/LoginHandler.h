@@ -1,6 +1,7 @@
 // LoginHandler.h: how the game logs in, and what it asks the player where his profile and his account contradict each other.
 #pragma once
 
+#include "engine/Hook.h"
 #include "engine/platform/MessageBox.h"
 #include "player/LoginRequests.h"
 #include "player/PlayerIdentity.h"
@@ -28,7 +29,8 @@ public:
     static bool TestKeychainTouchCombination();
 
     /// Shows the dialogs of the login in place of MessageBox.
-    static inline Global<Callback<void(const std::string& dialogID, MessageBox box)>> dialogHandler;
+    static inline Hook<void(const std::string& dialogID, MessageBox box)> dialogHandler{
+        [](const std::string&, MessageBox box) { MessageBox::Show(std::move(box)); }};
 
 protected:
     virtual Task<bool> Execute();

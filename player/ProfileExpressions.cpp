@@ -64,11 +64,10 @@ void AddConstants(ExpressionContext& context)
 /// How far the player has come in the campaign.
 void AddMissions(const Map<std::string, MetaMissionStat>& stats, ExpressionContext& context)
 {
-    const auto& findRegion = *ProfileManager::findRegion;
     Map<std::string, std::int64_t> regionTotals;
     std::int64_t sum = 0;
     for (const auto& [hash, stat] : stats) {
-        const MetaCampaignData* region = findRegion ? findRegion(hash) : nullptr;
+        const MetaCampaignData* region = ProfileManager::findRegion(hash);
         const std::string prefix = "mission" + hash + "_";
         if (region && region->cashMissions == hash) { // Which can be won again and again.
             for (const auto& [stage, data] : stat.stageData)

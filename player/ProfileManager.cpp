@@ -9,8 +9,17 @@
 #include "server/ServerClock.h"
 #include "server/ServerDataManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/text/BadWordChecker.h"
 
 using enum MetaMessageResponseID;
+
+namespace
+{
+
+const HookFiller<ProfileManager> isTrusted(BadWordChecker::isPlayerTrusted,
+                                           [](const ProfileManager& player) { return player.GetProfile().IsStaff(); });
+
+} // namespace
 
 void ProfileManager::OnCreate()
 {

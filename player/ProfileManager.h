@@ -8,6 +8,7 @@
 #pragma once
 
 #include "core/Singletons.h"
+#include "engine/Hook.h"
 #include "player/CardStore.h"
 #include "player/MetaMissions.h"
 #include "player/MetaProfiles.h"
@@ -197,8 +198,9 @@ public:
     void RenewParameters();
     /// Features set parameters of their own here.
     static inline Global<Event<void(ExpressionContext& context)>> addingParameters;
-    /// The region in which a set of missions lies, or null. Who knows the regions sets this.
-    static inline Global<Callback<const MetaCampaignData*(const std::string& hash)>> findRegion;
+    /// The region in which a set of missions lies, or null.
+    static inline Hook<const MetaCampaignData*(const std::string& hash)> findRegion{
+        [](const std::string&) -> const MetaCampaignData* { return nullptr; }};
 
     // ---- Versions, and forms of values
 

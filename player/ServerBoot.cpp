@@ -96,7 +96,6 @@ Task<bool> ServerBoot::LoadGroups(Options options)
 std::unique_ptr<IDataFileProvider> ServerBoot::ResolveDataFileProvider(std::string_view group)
 {
     auto provider = DataFileManager::Instance()->CreateDataFileProvider(group);
-    if (*requestFiles)
-        (*requestFiles)(group, *provider);
+    requestFiles(group, *provider);
     return provider;
 }

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/Callback.h"
-#include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Task.h"
 
 class IDataFileProvider;
@@ -27,7 +27,7 @@ public:
     /// A provider whose group has all that `requestFiles` wants of it, to be finalised.
     static std::unique_ptr<IDataFileProvider> ResolveDataFileProvider(std::string_view group);
     /// Who loads what in which group: program/ has the list.
-    static inline Global<Callback<void(std::string_view group, IDataFileProvider& provider)>> requestFiles;
+    static inline Hook<void(std::string_view group, IDataFileProvider& provider)> requestFiles{[](std::string_view, IDataFileProvider&) {}};
 
 private:
     static Task<bool> OpenSession(Options options);

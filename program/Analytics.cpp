@@ -106,11 +106,15 @@ void ConnectAccounts()
     }));
 }
 
+const HookFiller<> answers[]{
+    {AnalyticsDataManager::modeStack, &GetModeStack},
+    {FlowServices::requestMissionEvents, &AnalyticsDataManager::UpdateMissionUACEvents},
+};
+
 } // namespace
 
 void ConnectAnalytics()
 {
-    AnalyticsDataManager::modeStack = Bind(&GetModeStack);
     ConnectConsent();
     ConnectPlatform();
     ConnectAccounts();
@@ -134,5 +138,4 @@ void ConnectAnalytics()
         AnalyticsDataManager::LogBlockedDevice();
         ZubAdjustManager::LogEvent(ZubAdjustManager::EventInds::DeviceBlocked);
     }));
-    FlowServices::requestMissionEvents = Bind(&AnalyticsDataManager::UpdateMissionUACEvents);
 }

@@ -144,7 +144,7 @@ void FindFiles(const Options& options)
 }
 
 /// With all that the server's list of levels adds to it.
-Task<> ShowScene(std::string name)
+Task<bool> ShowScene(std::string name)
 {
     std::vector<std::string> paths{fmt::format("scenes/{}.json", name)};
     if (const LevelDefinitionData* level = LevelData::Instance()->LevelDefinition(name))
@@ -155,6 +155,7 @@ Task<> ShowScene(std::string name)
         Log::Exception(name);
         World::Quit(1);
     }
+    co_return true;
 }
 
 bool IsInMenus()

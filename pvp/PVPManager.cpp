@@ -115,10 +115,39 @@ std::string GetShownName(const ReplicaKey& player)
     return match ? UITextBlock::EscapeTags(match->ClientName(player), true) : "";
 }
 
-Task<bool> BeginAliasedMatch(Ref<PVPManager> manager, std::shared_ptr<GameSession> session)
+Task<bool> BeginAliasedMatch(std::shared_ptr<GameSession> session)
 {
-    co_return co_await manager->StartAliasedPVPMatch(std::move(session)) == Outcome::Done;
+    co_return co_await PVPManager::Instance()->StartAliasedPVPMatch(std::move(session)) == Outcome::Done;
 }
+
+const HookFiller<PVPManager> answers[]{
+    {MatchServices::isMatchOn,
+     [] {
+         const PVPMatch* match = CurrentMatch();
+         return match && match->MatchPlayModeActive();
+     }},
+    {MatchServices::canTagInMatch,
+     [] {
+         const PVPMatch* match = CurrentMatch();
+         return match && match->MatchPlayModeActive() && match->Definition()->WeaponType() == rifle;
+     }},
+    {MatchServices::isOnPlayersTeam,
+     [](const ReplicaKey& player) {
+         const PVPMatch* match = CurrentMatch();
+         return match && match->Profile(player) && match->GetTeam(player) == match->GetTeam(match->MyKey());
+     }},
+    {MatchServices::clientName, &GetShownName},
+    {MatchServices::endMatch, &EndMatch},
+    {MatchServices::describeMatch,
+     [] {
+         const PVPMatch* match = CurrentMatch();
+         return match ? std::optional(match->Describe()) : std::nullopt;
+     }},
+    {MatchServices::testMatchEntry, &PVPManager::TestEntrySpecs},
+    {FlowServices::startAliasedMatch, &BeginAliasedMatch},
+    {ScreenSteps::isMatchOpen, &PVPManager::SessionOpen},
+    {ScreenSteps::resumeMatch, &PVPManager::ResumeOpenSession},
+};
 
 } // namespace
 
@@ -226,7 +255,7 @@ Match PVPManager::GetPVPMatchDefinition(std::string_view region, std::string_vie
 
 Match PVPManager::ScheduledMatch1v1() const
 {
-    if (const std::string lesson = (*LessonServices::lessonValue)("pvpMatch"); !lesson.empty())
+    if (const std::string lesson = LessonServices::lessonValue("pvpMatch"); !lesson.empty())
         return GetPVPMatchDefinition(lesson);
     return MatchScheduleManager::ScheduledMatch<PVPMatchDefinition>(PVPMatchDefinition::context1v1);
 }
@@ -367,7 +396,7 @@ Task<bool> PVPManager::ResumeOpenSession(bool isColdBoot)
 
 int PVPManager::TutorialBotLevel() const
 {
-    const std::string lesson = (*LessonServices::lessonValue)("pvpBot");
+    const std::string lesson = LessonServices::lessonValue("pvpBot");
     return lesson.empty() ? -1 : lesson == "1" ? 0 : lesson == "2" ? 1 : 2;
 }
 
@@ -433,37 +462,13 @@ std::int64_t PVPManager::GetChestUnlockTime(std::string_view friendlyID)
 
 void PVPManager::OnCreate()
 {
-    MatchServices::isMatchOn = Bind(+[] {
-        const PVPMatch* match = CurrentMatch();
-        return match && match->MatchPlayModeActive();
-    });
-    MatchServices::canTagInMatch = Bind(+[] {
-        const PVPMatch* match = CurrentMatch();
-        return match && match->MatchPlayModeActive() && match->Definition()->WeaponType() == rifle;
-    });
-    MatchServices::isOnPlayersTeam = Bind(+[](const ReplicaKey& player) {
-        const PVPMatch* match = CurrentMatch();
-        return match && match->Profile(player) && match->GetTeam(player) == match->GetTeam(match->MyKey());
-    });
-    MatchServices::clientName = Bind(&GetShownName);
     MatchServices::matchLogged->Add(Bind(+[](std::string_view text) {
         if (const PVPMatch* match = CurrentMatch())
             match->PVPLog(text);
     }));
-    MatchServices::endMatch = Bind(&EndMatch);
-    MatchServices::describeMatch = Bind(+[] {
-        const PVPMatch* match = CurrentMatch();
-        return match ? std::optional(match->Describe()) : std::nullopt;
-    });
-    MatchServices::testMatchEntry = Bind<&PVPManager::TestEntrySpecs>(this);
     ProfileManager::addingParameters->Add(Bind(this, [](PVPManager& self, ExpressionContext& context) {
         context.SetParameterValue("pvpWeaponReq", MetaConstsManager::metaConsts->pvpEnabled && self.TestEntrySpecs().passed);
     }));
-    FlowServices::startAliasedMatch = Bind(this, [](PVPManager& self, std::shared_ptr<GameSession> session) -> Task<bool> {
-        return BeginAliasedMatch(&self, std::move(session));
-    });
-    ScreenSteps::isMatchOpen = Bind(&PVPManager::SessionOpen);
-    ScreenSteps::resumeMatch = Bind<&PVPManager::ResumeOpenSession>(this);
 }
 
 void PVPManager::EachFrame()

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "core/Singletons.h"
-#include "engine/Callback.h"
+#include "engine/Hook.h"
 
 /// Whoever slows something down has a context of his own. The scales of the global contexts multiply into that of the whole game; the
 /// others are for those who ask.
@@ -38,9 +38,8 @@ public:
     /// Turns seconds of the game into real ones: 1 while it stands still.
     float TimeScalarReal() const { return ooTimeScale; }
     /// How much faster than the game the player is.
-    static float TimeScalarPlayer() { return *playerTimeScalar ? (*playerTimeScalar)() : 1; }
-    /// Who knows the player says it.
-    static inline Global<Callback<float()>> playerTimeScalar;
+    static float TimeScalarPlayer() { return playerTimeScalar(); }
+    static inline Hook<float()> playerTimeScalar{[] { return 1.f; }};
 
     void WhenCreated() override;
     void EachFrameLate() override;

@@ -49,8 +49,7 @@ void TimelineObjectReference::DestroyInstance()
 
 void TimelineObjectReference::BeginToLoad()
 {
-    if (*ContentAsset::load)
-        asset = (*ContentAsset::load)(objectReferencePath);
+    asset = ContentAsset::load(objectReferencePath);
     if (asset && asset->KeepWaiting())
         StartRoutine(CreateInstanceWhenLoaded(asset));
 }

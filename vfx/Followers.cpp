@@ -32,9 +32,9 @@ void BillBoard::EachFrame()
 const Camera* BillBoard::ChooseCamera()
 {
     if (!cameraMain)
-        cameraMain = (*EffectServices::camera)(EffectServices::cameraMainGame);
+        cameraMain = EffectServices::camera(EffectServices::cameraMainGame);
     if (!cameraProjectile)
-        cameraProjectile = (*EffectServices::camera)(EffectServices::cameraProjectile);
+        cameraProjectile = EffectServices::camera(EffectServices::cameraProjectile);
     return projectileCamera && cameraProjectile && cameraProjectile->GetSceneObject().IsActiveSelf() ? cameraProjectile : cameraMain;
 }
 
@@ -56,7 +56,7 @@ void FollowTransform::EachFrame()
 
 void SetToCameraPosition::WhenStarted()
 {
-    maincamera = (*EffectServices::camera)(EffectServices::cameraMainGame);
+    maincamera = EffectServices::camera(EffectServices::cameraMainGame);
 }
 
 void SetToCameraPosition::EachFrameLate()
@@ -81,7 +81,7 @@ void SetGlobalTransform::EachFrame()
 void SetLightningDirection::WhenStarted()
 {
     OriginalPos = GetTransform().GetLocalRotation().GetEuler();
-    maincamera = (*EffectServices::camera)(EffectServices::cameraMainGame);
+    maincamera = EffectServices::camera(EffectServices::cameraMainGame);
 }
 
 void SetLightningDirection::EachFrame()

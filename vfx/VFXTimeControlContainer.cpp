@@ -29,7 +29,7 @@ void ForEachSpeed(const Renderer& renderer, Visitor visit)
 
 VFXTimeControlContainer::TimeStep VFXTimeControlContainer::GetVFXTimeStep(bool isPlayer)
 {
-    if ((*EffectServices::isPaused)())
+    if (EffectServices::isPaused())
         return {0};
     GameTimeManager& times = *GameTimeManager::Instance();
     if (const float scale = times.TimeScale(GameTimeManager::projectileTimeContextID); scale < 1)
@@ -94,7 +94,7 @@ void VFXTimeControlContainer::Update(bool isPlayer)
     if (timeScalar == 0)
         timeScalar = 1;
     float simulationSpeed = timeScalar;
-    if (timeScalar != 1 && (*EffectServices::isFinalKillShot)()) {
+    if (timeScalar != 1 && EffectServices::isFinalKillShot()) {
         // Then particles move by exactly this step, however slow the game is.
         useUnscaledTime = true;
         simulationSpeed = Time::unscaledDelta > 0 ? timeStep / Time::unscaledDelta : 1;

@@ -43,7 +43,7 @@ public:
             if (const int percent = variables.Var(MissionVariables::enemyHealthPercent); useMissionMult && percent > 0)
                 multiplier *= static_cast<float>(percent) / 100;
             if (mission->IsPVP())
-                health = (*MatchServices::figureHealth)(OwnerBrain().replicaKey).value_or(health);
+                health = MatchServices::figureHealth(OwnerBrain().replicaKey).value_or(health);
         }
         if (const float squadHealth = OwnerBrain().IsBuddy() ? FindSquadHealth(1) : 0; squadHealth > 0)
             health = squadHealth;

@@ -88,7 +88,7 @@ const std::string& AIBrain::GetTaggingID()
         if (!overrides.tagID.empty())
             resolvedTaggingID = TextManager::Msg(overrides.tagID);
         else if (const auto player = GetPlayerSpawn())
-            resolvedTaggingID = (*MatchServices::isMatchOn)() ? (*MatchServices::clientName)(player->replicaKey) : "";
+            resolvedTaggingID = MatchServices::isMatchOn() ? MatchServices::clientName(player->replicaKey) : "";
         else
             resolvedTaggingID = markupSpawner ? TextManager::Msg(fmt::format("TX_EnemyTag_{}", markupSpawner->classID)) : "TAGGING ERROR";
     }
@@ -102,7 +102,7 @@ void AIBrain::OnScopeOver(int /*frame*/, bool zoomed, bool showDontShoot)
     const bool isInMatch = IsInMatch();
     if (isInMatch)
         MatchServices::scopePassed->Broadcast("scopePassed");
-    if (isInMatch && !(*MatchServices::canTagInMatch)())
+    if (isInMatch && !MatchServices::canTagInMatch())
         return;
     if (const std::string& name = GetScreenName(); !name.empty())
         enemyHUD->ShowIDText(name);

@@ -102,11 +102,11 @@ bool BuffCondition::Check(const Term& term, std::string_view weaponType, RandomT
     case Subject::Always:
         return true;
     case Subject::Health:
-        return compare((*CardServices::playerHealth)());
+        return compare(CardServices::playerHealth());
     case Subject::TimeLeft:
-        return compareTime((*CardServices::missionTimeLeft)());
+        return compareTime(CardServices::missionTimeLeft());
     case Subject::MissionTime:
-        return compareTime((*CardServices::missionTime)());
+        return compareTime(CardServices::missionTime());
     case Subject::Chance:
         return randomType == RandomType::random ? compare(Rand::RandomFloat(100)) : randomType == RandomType::forceTrue;
     case Subject::WeaponType:

@@ -111,7 +111,7 @@ std::string_view BuffManager::GetSimplifiedRegisteredMissionType() const
 bool BuffManager::IsInMode(std::string_view mode) const
 {
     const auto contains = [&](const std::vector<std::string>& modes) { return std::ranges::find(modes, mode) != modes.end(); };
-    return registeredMissionType.empty() ? contains(GetModes((*CardServices::missionType)())) : contains(registeredModes);
+    return registeredMissionType.empty() ? contains(GetModes(CardServices::missionType())) : contains(registeredModes);
 }
 
 void BuffManager::EquipBuff(std::string_view buffid, Equip how)

@@ -34,7 +34,7 @@ bool IsThermal(const WeaponPartCardDefinition& part)
 /// The name of such a bonus. Empty for missions without a theme.
 std::string GetEventBonusName(std::string_view missionType, std::string_view bonus)
 {
-    const std::string type = missionType.empty() ? (*CardServices::missionType)() : std::string(missionType);
+    const std::string type = missionType.empty() ? CardServices::missionType() : std::string(missionType);
     return ThemeManager::GetWeaponStatName(ThemeManager::GetThemeFromMissionType(type), bonus);
 }
 

@@ -79,7 +79,7 @@ SharedCard GetLoadoutCard(std::string_view missionType, std::string_view cardTyp
 {
     SharedCard card = ProfileManager::Instance()->FindCard(GetLoadoutCardName(missionType, cardType));
     if (card && cardType == ProfileManager::PerkCardType && !card->assignedIIDs.empty() && card->assignedIIDs.front().Valid())
-        (*CardServices::consumeTutorialStep)("equipPerk");
+        CardServices::consumeTutorialStep("equipPerk");
     return card;
 }
 

@@ -86,7 +86,7 @@ void EquipWeaponBuffs(const WeaponCardDefinition& weapon)
 void InitialiseMissionPerks(std::string_view missionType, std::string_view weaponType)
 {
     BuffManager::Instance()->ClearEquippedBuffs();
-    const std::string aliased = (*CardServices::aliasedMissionType)();
+    const std::string aliased = CardServices::aliasedMissionType();
     missionType = aliased.empty() ? missionType : aliased;
 
     const SharedCards squad = GetMissionPerks(missionType, ProfileManager::SquadCardType, true);

@@ -118,7 +118,7 @@ void HitMarks::EachFrame()
     AIAction_NoteAttackers* notes = screen && camera ? FindNotes() : nullptr;
     if (notes)
         notes->Update();
-    if (notes && ((*MissionServices::isResultShown)() || screen->Elements().uiElementScorecard->GetVisibility() == Visible))
+    if (notes && (MissionServices::isResultShown() || screen->Elements().uiElementScorecard->GetVisibility() == Visible))
         notes->hits = {};
     for (std::size_t i = 0; i < marks.size(); ++i) {
         const auto* hit = notes && i < notes->hits.size() ? &notes->hits[i] : nullptr;

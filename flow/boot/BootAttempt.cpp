@@ -20,6 +20,7 @@
 #include "flow/screens/BootUI.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/transitions/TransitionManager.h"
+#include "platform/NotificationConsent.h"
 #include "player/AccountRequests.h"
 #include "player/ErrorManager.h"
 #include "player/ProfileManager.h"
@@ -80,7 +81,8 @@ void ApplyConstants()
 
 std::string GetRegion()
 {
-    return *BootSteps::profileRegion ? (*BootSteps::profileRegion)() : MetaConstsManager::metaConsts->defaultRegion;
+    const std::string region = BootSteps::profileRegion();
+    return region.empty() ? MetaConstsManager::metaConsts->defaultRegion : region;
 }
 
 Task<bool> LogIn(bool isColdBoot, std::shared_ptr<IProgress> progress)
@@ -95,7 +97,7 @@ Task<bool> LogIn(bool isColdBoot, std::shared_ptr<IProgress> progress)
     co_return co_await ServerBoot::BootServer(
         {.groupLoaded = Bind([progress](const std::string& group) { progress->SetProgress(group, 1); }),
          .laterFiles = Bind([] { return std::vector{GetRegion() + ".JSON", MiniScriptManager::GetDataFile(BootSteps::offersScript)}; }),
-         .canRejoinPvP = Bind([isColdBoot] { return *ScreenSteps::isMatchOpen && (*ScreenSteps::isMatchOpen)(isColdBoot); })});
+         .canRejoinPvP = Bind([isColdBoot] { return ScreenSteps::isMatchOpen(isColdBoot); })});
 }
 
 // ---- The content
@@ -181,11 +183,12 @@ struct TaskOfAttempt {
     const TaskHandle task;
 };
 
-Task<bool> RunStep(BootSteps::Step step)
+/// True if the system's dialog has failed.
+Task<bool> AskForNotifications()
 {
-    if (!step)
-        co_return false;
-    co_return co_await step();
+    constexpr int askID = 0;
+    co_return NotificationConsent::CanShowAskPermissionNativeDialog(askID) &&
+        co_await NotificationConsent::ShowAskPermissionNativeDialog(askID) == Outcome::Failed;
 }
 
 } // namespace
@@ -255,9 +258,9 @@ Task<std::optional<BootStage>> RunBootAttempt(int bootCount, int attempt)
     tell("loadedPostContentData");
     tell("loadedCommonComponents");
     BootSteps::dataLoaded->Broadcast("BootSteps::dataLoaded");
-    if (co_await RunStep(*BootSteps::notificationPrompt))
+    if (co_await AskForNotifications())
         co_return BootStage::NotificationPrompt;
-    if (co_await RunStep(*BootSteps::regionData))
+    if (co_await BootSteps::regionData())
         co_return BootStage::RegionData;
     tell("loadedRegion");
     tell("cachedBootAd"); // There is none, but who counts how far players get expects it.

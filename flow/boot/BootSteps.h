@@ -1,6 +1,6 @@
 // BootSteps.h: what higher folders do in each boot, between its login and the first menu. Whoever has such a step says so:
 //
-//     BootSteps::regionData = Bind([] { return MissionManager::Instance()->LoadBootRegionData(MissionType::rifle); });
+//     const HookFiller regions(BootSteps::regionData, &LoadRegionsOfBoot);
 #pragma once
 
 #include <string>
@@ -8,6 +8,7 @@
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Task.h"
 
 /// Who need not know his place in the boot implements IGameFlow.
@@ -17,17 +18,14 @@ struct BootSteps {
     /// Content and data files are there.
     static inline Global<Event<void()>> dataLoaded;
 
-    /// True if it failed. The player is told, and his answer begins the next attempt.
-    using Step = Callback<Task<bool>()>;
-    // In this order.
-    static inline Global<Step> notificationPrompt;
-    static inline Global<Step> regionData;
+    /// True if it failed: the player is told, and his answer begins the next attempt.
+    static inline Hook<Task<bool>()> regionData{[]() -> Task<bool> { co_return false; }};
 
     /// What runs before the first menu, and says which offers may come between screens.
     static constexpr const char* offersScript = "RegisterInterstitialOffers.mini";
 
     /// Groups of data files that need the content, and so are loaded after it.
     static inline Global<std::vector<std::string>> postPatchFileGroups;
-    /// The region that the player was in last, whose content is brought up to date. Without an answer it's the server's first one.
-    static inline Global<Callback<std::string()>> profileRegion;
+    /// The region that the player was in last, whose content is brought up to date. Empty for the server's first one.
+    static inline Hook<std::string()> profileRegion{[] { return std::string(); }};
 };

@@ -64,9 +64,9 @@ Task<> Ask(Links links)
     ConsentCheck::asked->Broadcast("ConsentCheck::asked");
     const std::vector<std::string> answers{TextManager::Msg("TX_BTN_GDPR_Accept_V2"), TextManager::Msg("TX_BTN_GDPR_Privacy"),
                                            TextManager::Msg("TX_BTN_GDPR_Terms")};
-    const auto ask = *ConsentCheck::panel ? *ConsentCheck::panel : Bind(&AskPlayer);
     int views = 0;
-    while (const int answer = co_await ask(TextManager::Msg("TX_HDR_GDPR_V2"), TextManager::Msg("TX_MSG_GDPR_BODY_V2"), answers)) {
+    while (const int answer =
+               co_await ConsentCheck::panel(TextManager::Msg("TX_HDR_GDPR_V2"), TextManager::Msg("TX_MSG_GDPR_BODY_V2"), answers)) {
         Application::OpenAddress(answer == 1 ? links.privacy : links.terms);
         ++views;
     }

@@ -6,7 +6,9 @@
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Task.h"
+#include "player/ServerDialog.h"
 
 /// What a player has accepted, he is asked again when one of the two pages has a new address. The server tells where, and which pages.
 class ConsentCheck
@@ -16,7 +18,7 @@ public:
     static Task<> GDPRCheck();
 
     /// The first answer accepts, the next two open the page about privacy and that with the terms. Without a panel a message box asks.
-    static inline Global<Callback<Task<int>(std::string title, std::string text, std::vector<std::string> answers)>> panel;
+    static inline Hook<Task<int>(std::string title, std::string text, std::vector<std::string> answers)> panel{&AskPlayer};
 
     /// For analytics. The views are those of both pages.
     static inline Global<Event<void()>> asked;

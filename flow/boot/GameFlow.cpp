@@ -105,7 +105,10 @@ Task<> GameFlow::RunGame(int bootCount)
 {
     bool hasFailed = false;
     try {
-        co_await (*showInPlaceOfMenus ? ShowInPlaceOfMenus() : ShowMenus(bootCount));
+        if (co_await showInPlaceOfMenus())
+            co_await StayInPlaceOfMenus();
+        else
+            co_await ShowMenus(bootCount);
     } catch (const std::exception& problem) {
         Log::Exception("The menus");
         if (!*Restart::forced)
@@ -138,9 +141,8 @@ Task<> GameFlow::ShowMenus(int bootCount)
         co_await NextFrame{};
 }
 
-Task<> GameFlow::ShowInPlaceOfMenus()
+Task<> GameFlow::StayInPlaceOfMenus()
 {
-    co_await (*showInPlaceOfMenus)();
     GameFlowController::Instance()->splashUI->Show(false);
     GameFlowController::Instance()->bootUI->ShowBootUI(false);
     while (!*Restart::forced)
@@ -166,7 +168,7 @@ Task<> GameFlow::Broadcast(Callback<Task<>(IGameFlow& listener)> step)
 
 bool GameFlow::CheckBootToTutorial()
 {
-    return *ScreenSteps::isTutorialExpected && (*ScreenSteps::isTutorialExpected)();
+    return ScreenSteps::isTutorialExpected();
 }
 
 std::shared_ptr<ZubYieldInstruction> GameFlow::LoadAudio()

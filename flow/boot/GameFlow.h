@@ -5,6 +5,7 @@
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Task.h"
 
 class IGameFlow;
@@ -23,8 +24,8 @@ public:
     /// Ends when the game is to restart, and the menus are gone.
     static Task<> RunGame(int bootCount);
 
-    /// For developers. It ends when what it shows is there.
-    static inline Global<Callback<Task<>()>> showInPlaceOfMenus;
+    /// For developers. Whether it does: then what it shows is there.
+    static inline Hook<Task<bool>()> showInPlaceOfMenus{[]() -> Task<bool> { co_return false; }};
 
     /// Tells all, and waits for each before it tells the next. If one throws the others are told, and then this does.
     static Task<> Broadcast(Callback<Task<>(IGameFlow& listener)> step);
@@ -44,7 +45,7 @@ public:
 
 private:
     static Task<> ShowMenus(int bootCount);
-    static Task<> ShowInPlaceOfMenus();
+    static Task<> StayInPlaceOfMenus();
 
     static inline Global<int> shellCycleCount = 0;
 };

@@ -281,17 +281,17 @@ Task<> ManagedMenuModeController::LeaveScreen(std::shared_ptr<MenuMode> screen)
 
 Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMode) const
 {
-    const auto isDue = [=, this](const ScreenSteps::Step& step) { return !exitsAfterChange && step.IsDue(thisMode, nextMode); };
+    const auto isDue = [=, this](const ScreenStep& step) { return !exitsAfterChange && step.isDue(thisMode, nextMode); };
     if (thisMode != MenuModes::noMode) {
-        if (IsInterstitialDue(thisMode, nextMode) && isDue(*ScreenSteps::advert))
-            co_await ShowBetweenScreens(ScreenSteps::advert->show(thisMode, nextMode));
-        if (isDue(*ScreenSteps::dailyRewards))
+        if (IsInterstitialDue(thisMode, nextMode) && isDue(ScreenSteps::advert))
+            co_await ShowBetweenScreens(ScreenSteps::advert.show(thisMode, nextMode));
+        if (isDue(ScreenSteps::dailyRewards))
             co_await ShowBetweenScreens(ScreenSteps::ShowDailyRewards(thisMode, nextMode));
-        if (isDue(*ScreenSteps::vipOffer))
-            co_await ShowBetweenScreens(ScreenSteps::vipOffer->show(thisMode, nextMode));
+        if (isDue(ScreenSteps::vipOffer))
+            co_await ShowBetweenScreens(ScreenSteps::vipOffer.show(thisMode, nextMode));
     }
-    if (isDue(*ScreenSteps::scriptedOffer))
-        co_await ShowBetweenScreens(ScreenSteps::scriptedOffer->show(thisMode, nextMode));
+    if (isDue(ScreenSteps::scriptedOffer))
+        co_await ShowBetweenScreens(ScreenSteps::scriptedOffer.show(thisMode, nextMode));
 }
 
 Task<> ManagedMenuModeController::FetchHotTweaks() const

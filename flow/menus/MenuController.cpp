@@ -67,6 +67,8 @@ Task<> ShowUntilRestart(Task<> step)
 
 } // namespace
 
+Hook<bool()> MenuController::acceptsBackButton{&UIManager::GetProcessControlEvents};
+
 // ---- Its life
 
 Task<> MenuController::LoadAndCreateMenuController(std::shared_ptr<IProgress> progress)
@@ -126,13 +128,12 @@ void MenuController::Activate(bool active)
 
 Task<> MenuController::SetFrontendInitialMode(int bootCount)
 {
-    const auto ask = [](const auto& question, auto... arguments) { return question && question(arguments...); };
     const bool isColdBoot = bootCount == 0;
-    const bool isFirstVipDue = ask(*ScreenSteps::isFirstVipDue);
-    const bool isTutorialDue = ask(*ScreenSteps::isTutorialDue) && !isFirstVipDue;
+    const bool isFirstVipDue = ScreenSteps::isFirstVipDue();
+    const bool isTutorialDue = ScreenSteps::isTutorialDue() && !isFirstVipDue;
     MenuModes next = isTutorialDue ? inGame : map;
-    if (ask(*ScreenSteps::isMatchOpen, isColdBoot))
-        next = co_await (*ScreenSteps::resumeMatch)(isColdBoot) ? inGame : map;
+    if (ScreenSteps::isMatchOpen(isColdBoot))
+        next = co_await ScreenSteps::resumeMatch(isColdBoot) ? inGame : map;
     if (!isTutorialDue && !isFirstVipDue)
         ShowBootUI(false);
     if (next == map)
@@ -149,18 +150,17 @@ Task<> MenuController::SetFrontendInitialMode(int bootCount)
 Task<MenuModes> MenuController::ShowFirstSteps(bool isFirstVipDue)
 {
     const std::string variant = MetaConstsManager::metaConsts->expm08Data.Value();
-    if (variant != "testC" && ScreenSteps::dailyRewards->IsDue(noMode, map)) {
+    if (variant != "testC" && ScreenSteps::dailyRewards.isDue(noMode, map)) {
         PlayMainUIAudio(true);
         co_await ShowUntilRestart(ScreenSteps::ShowDailyRewards(noMode, map));
     }
     const bool isVipAllowed = variant != "testA" && variant != "testB" && variant != "testC";
-    const ScreenSteps::Step offer = *ScreenSteps::vipOffer;
-    if (*Restart::forced || !isVipAllowed || !offer.show || !(isFirstVipDue || offer.IsDue(noMode, map)))
+    if (*Restart::forced || !isVipAllowed || !(isFirstVipDue || ScreenSteps::vipOffer.isDue(noMode, map)))
         co_return map;
     PlayMainUIAudio(true);
     EnableUIReflectionProbe(true);
     CoverBootUI(true);
-    co_await ShowUntilRestart(offer.show(noMode, map));
+    co_await ShowUntilRestart(ScreenSteps::vipOffer.show(noMode, map));
     if (isFirstVipDue)
         CoverBootUI(false);
     co_return isFirstVipDue ? inGame : map;
@@ -198,8 +198,7 @@ void MenuController::WhenStarted()
 
 void MenuController::EachFrame()
 {
-    const bool accepts = *acceptsBackButton ? (*acceptsBackButton)() : UIManager::GetProcessControlEvents();
-    if (accepts && Input::WentDown(KeyCode::Escape)) {
+    if (acceptsBackButton() && Input::WentDown(KeyCode::Escape)) {
         if (!backButtonDelegateStack.empty())
             BackButtonDelegate(backButtonDelegateStack.back().handler)();
         else if (IMenuOverlay* strip = *topStrip)
@@ -267,7 +266,7 @@ bool MenuController::IsChangeAllowed(MenuModes newMode)
 
 void MenuController::GoOrWish(MenuModeData step)
 {
-    if (GetMode() != inGame || !*ScreenSteps::takeWish || !(*ScreenSteps::takeWish)(step))
+    if (GetMode() != inGame || !ScreenSteps::takeWish(step))
         TransitionToMode(std::move(step));
 }
 

@@ -11,6 +11,7 @@
 #include "core/EventManager.h"
 #include "core/MenuModes.h"
 #include "core/ResourceController.h"
+#include "engine/Hook.h"
 #include "flow/menus/FullScreenTransition.h"
 #include "flow/menus/IMenuOverlay.h"
 #include "flow/menus/IModalDialog.h"
@@ -170,8 +171,8 @@ public:
     void InvokeBackButtonOnModalDialogIfTopMost(const IModalDialog& dialog) const;
     /// Whether a dialog is among them.
     static bool IsDialogOpen();
-    /// Whether the key counts now. Without this it does while controls react to the player.
-    static inline Global<Callback<bool()>> acceptsBackButton;
+    /// Whether the key counts now. It does while controls react to the player, unless somebody knows more.
+    static Hook<bool()> acceptsBackButton;
 
     // ---- The cameras of the interface. Null without one
 

@@ -92,8 +92,7 @@ void MenuController::HideCommonUIElements() const
 {
     if (!uiCommonElements || !uiCommonElements->uiElement_waitDialog)
         return;
-    if (*UIHelper::flushWaitStates)
-        (*UIHelper::flushWaitStates)();
+    UIHelper::flushWaitStates();
     for (UIRoot* root : ModeUIRoots(MenuModes::boot)) // They stay when that mode ends, and are switched on one by one.
         root->Activate(false);
     SetActive(uiCommonElements->uiElement_waitDialog, false);

@@ -10,5 +10,5 @@ Task<> ScreenSteps::ShowDailyRewards(MenuModes from, MenuModes to)
             wereRewardsShown = true;
         }
     } const shown;
-    co_await dailyRewards->show(from, to);
+    co_await dailyRewards.show(from, to);
 }

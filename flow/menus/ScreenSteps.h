@@ -1,30 +1,27 @@
 // ScreenSteps.h: what may come between two screens, and before the first one. Whoever has it says so:
 //
-//     ScreenSteps::dailyRewards = {.isDue = Bind(&HasRewards), .show = Bind(&ShowRewards)};
+//     const HookFiller rewards[]{{ScreenSteps::dailyRewards.isDue, &HasRewards}, {ScreenSteps::dailyRewards.show, &ShowRewards}};
 #pragma once
 
 #include "core/MenuModes.h"
-#include "engine/Callback.h"
+#include "engine/Hook.h"
 #include "engine/Task.h"
 
 struct MenuModeData;
 
-/// Without an answer, nothing comes.
+struct ScreenStep {
+    /// Whether it is to be shown on the way from one screen to the other.
+    Hook<bool(MenuModes from, MenuModes to)> isDue{[](MenuModes, MenuModes) { return false; }};
+    /// Ends when the player is done with it.
+    Hook<Task<>(MenuModes from, MenuModes to)> show{[](MenuModes, MenuModes) -> Task<> { co_return; }};
+};
+
 struct ScreenSteps {
-    struct Step {
-        /// Whether it is to be shown on the way from one screen to the other. Without this it always is.
-        Callback<bool(MenuModes from, MenuModes to)> isDue = {};
-        /// Ends when the player is done with it.
-        Callback<Task<>(MenuModes from, MenuModes to)> show = {};
-
-        bool IsDue(MenuModes from, MenuModes to) const { return show && (!isDue || isDue(from, to)); }
-    };
-
     // In this order. The game before the first screen is the mode "noMode".
-    static inline Global<Step> advert;
-    static inline Global<Step> dailyRewards;
-    static inline Global<Step> vipOffer;
-    static inline Global<Step> scriptedOffer;
+    static inline ScreenStep advert;
+    static inline ScreenStep dailyRewards;
+    static inline ScreenStep vipOffer;
+    static inline ScreenStep scriptedOffer;
 
     /// Nothing else stands beside the daily rewards: areRewardsShown meanwhile.
     static Task<> ShowDailyRewards(MenuModes from, MenuModes to);
@@ -34,15 +31,15 @@ struct ScreenSteps {
     // ---- Before the first screen
 
     /// Whether the player has left a match that still goes on, and whether he is in it again.
-    static inline Global<Callback<bool(bool isColdBoot)>> isMatchOpen;
-    static inline Global<Callback<Task<bool>(bool isColdBoot)>> resumeMatch;
+    static inline Hook<bool(bool isColdBoot)> isMatchOpen{[](bool) { return false; }};
+    static inline Hook<Task<bool>(bool isColdBoot)> resumeMatch{[](bool) -> Task<bool> { co_return false; }};
     /// Whether a new player will begin with a mission, as far as that is known while the game still loads.
-    static inline Global<Callback<bool()>> isTutorialExpected;
+    static inline Hook<bool()> isTutorialExpected{[] { return false; }};
     /// Whether he does, and whether he is offered to be a VIP before it. The mission is the next session then.
-    static inline Global<Callback<bool()>> isTutorialDue;
-    static inline Global<Callback<bool()>> isFirstVipDue;
+    static inline Hook<bool()> isTutorialDue{[] { return false; }};
+    static inline Hook<bool()> isFirstVipDue{[] { return false; }};
 
     /// The result of a mission is being shown. It may take the wish for another screen, and returns true then: it makes it come true
     /// itself, once the player has seen the result.
-    static inline Global<Callback<bool(const MenuModeData& wish)>> takeWish;
+    static inline Hook<bool(const MenuModeData& wish)> takeWish{[](const MenuModeData&) { return false; }};
 };

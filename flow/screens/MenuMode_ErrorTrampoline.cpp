@@ -12,7 +12,14 @@ namespace
 
 const MenuModeRegistration<MenuMode_ErrorTrampoline> registration(MenuModes::errorTrampoline);
 
+Task<> AskInMessageBox(std::string title, std::string prompt, std::string button)
+{
+    co_await AskPlayer(TextManager::Msg(title), TextManager::Msg(prompt), {TextManager::Msg(button)});
+}
+
 } // namespace
+
+Hook<Task<>(std::string title, std::string prompt, std::string button)> MenuMode_ErrorTrampoline::dialog{&AskInMessageBox};
 
 void MenuMode_ErrorTrampoline::SetErrorTarget(MenuModes mode, std::string title, std::string prompt, std::string button)
 {
@@ -40,10 +47,8 @@ void MenuMode_ErrorTrampoline::OnEndTransitionIn()
 Task<> MenuMode_ErrorTrampoline::GoToTarget()
 {
     const MenuModes target = targetMode;
-    if (target != MenuModes::exit && *dialog)
-        co_await (*dialog)(dlgTitle, dlgPrompt, dlgButton);
-    else if (target != MenuModes::exit)
-        co_await AskPlayer(TextManager::Msg(dlgTitle), TextManager::Msg(dlgPrompt), {TextManager::Msg(dlgButton)});
+    if (target != MenuModes::exit)
+        co_await dialog(dlgTitle, dlgPrompt, dlgButton);
     while (ErrorManager::Instance()->ErrorDialogOpen()) // It tells the player why, and ends in a restart itself.
         co_await NextFrame{};
     if (MenuController::GetMode() == MenuModes::errorTrampoline && !*Restart::forced) // There may have been a restart meanwhile.

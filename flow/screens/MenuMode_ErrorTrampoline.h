@@ -4,6 +4,7 @@
 //     MenuController::SetMode(MenuModes::errorTrampoline);
 #pragma once
 
+#include "engine/Hook.h"
 #include "flow/menus/MenuMode.h"
 
 class MenuMode_ErrorTrampoline final : public MenuMode
@@ -12,8 +13,8 @@ public:
     /// The texts are keys. To the mode "exit" he goes without a question.
     void SetErrorTarget(MenuModes mode, std::string title, std::string prompt, std::string button);
 
-    /// The dialog with one button. It ends when he has pressed that. Without it, a message box asks.
-    static inline Global<Callback<Task<>(std::string title, std::string prompt, std::string button)>> dialog;
+    /// The dialog with one button. It ends when he has pressed that. A message box stands in for it.
+    static Hook<Task<>(std::string title, std::string prompt, std::string button)> dialog;
 
     void Begin(int prevMode) override;
     void OnEndTransitionIn() override;

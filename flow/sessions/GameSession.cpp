@@ -139,12 +139,11 @@ Task<> GameSession::EndMission_Async(bool win, MenuModeData target)
 Task<> GameSession::LeaveMission(bool win, MenuModeData target)
 {
     const std::shared_ptr<SessionMission> mission = missionInstance;
-    const TaskHandle presentation = GameSessionController::Instance()->StartCoroutine((*FlowServices::showMissionEnd)());
+    const TaskHandle presentation = GameSessionController::Instance()->StartCoroutine(FlowServices::showMissionEnd());
     const bool isAnswered = co_await Succeeds(mission->RequestEndMission(win));
     if (isAnswered)
         mission->OnEndMissionAnswered(win);
-    if (!isAnswered || !co_await Succeeds(mission->RequestMissionEndScores()) ||
-        !co_await Succeeds((*FlowServices::requestMissionEvents)())) {
+    if (!isAnswered || !co_await Succeeds(mission->RequestMissionEndScores()) || !co_await Succeeds(FlowServices::requestMissionEvents())) {
         GameSessionController::SetNextSession(nullptr); // The player is told, and the game boots again.
         co_return;
     }
@@ -254,6 +253,6 @@ void GameSession::SuspendSpawnPartition()
 {
     const SceneObject* spawned = Zub::SceneManager::GetPartition(PartitionID::Spawned);
     for (const IGameAssetInstance* figure : spawned->GetComponentsInChildren<IGameAssetInstance>(false))
-        if (Animator* animator = figure->GetAnimator(); animator && !(*FlowServices::isPlayer)(figure->GetRoot()))
+        if (Animator* animator = figure->GetAnimator(); animator && !FlowServices::isPlayer(figure->GetRoot()))
             animator->SetEnabled(false);
 }

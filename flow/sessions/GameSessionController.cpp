@@ -1,5 +1,6 @@
 #include "flow/sessions/GameSessionController.h"
 
+#include "cards/CardServices.h"
 #include "content/GameAssetManager.h"
 #include "core/Helper.h"
 #include "core/WaitingMark.h"
@@ -17,6 +18,21 @@ void Broadcast(auto function)
 {
     SingletonGlobals::Broadcast<IGameSession>(function, "IGameSession");
 }
+
+/// Of a mission of the present session. Empty without one.
+std::string GetMissionType(const std::shared_ptr<SessionMission>& (GameSession::*mission)() const)
+{
+    // A mission begins while its session is still loading.
+    const auto active = GameSessionController::ActiveSession();
+    const auto session = active ? active : GameSessionController::LoadingSession();
+    const auto found = session ? (*session.*mission)() : nullptr;
+    return found ? found->MissionType() : "";
+}
+
+const HookFiller<> missionTypes[]{
+    {CardServices::missionType, [] { return GetMissionType(&GameSession::MissionInstance); }},
+    {CardServices::aliasedMissionType, [] { return GetMissionType(&GameSession::AliasedMissionInstance); }},
+};
 
 } // namespace
 

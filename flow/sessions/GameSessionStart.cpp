@@ -120,12 +120,12 @@ Task<int> GameSession::Load(std::shared_ptr<IProgress> progress, std::uint32_t a
         Complete(progress.get(), levelGroup);
         FlowServices::clearScenario->Broadcast("clearScenario");
         if (CanLoadAssets(assetIncludes, includeMiscWeapons))
-            co_await (*FlowServices::loadMiscWeapons)();
+            co_await FlowServices::loadMiscWeapons();
         Complete(progress.get(), weaponsGroup);
     }
     if (loadsScenario)
         cacheStatus = co_await LoadScenarioData(assetIncludes);
-    if (beginsMatch && !co_await (*FlowServices::startAliasedMatch)(shared_from_this())) {
+    if (beginsMatch && !co_await FlowServices::startAliasedMatch(shared_from_this())) {
         sessionFail = true;
         co_return 0;
     }
@@ -194,7 +194,7 @@ void GameSession::ConditionScenario() const
 {
     std::string type(MissionWords::rifleMissionType);
     if (const auto& mission = CheckMission(); mission && mission->IsPVP()) {
-        if ((*FlowServices::adaptToMatch)(*scenarioInstance))
+        if (FlowServices::adaptToMatch(*scenarioInstance))
             return;
         type = MissionWords::pvpMissionType;
     } else if (mission) {

@@ -50,7 +50,7 @@ void AnnounceOffer(const std::string& offerType)
 bool HasStoryToTell(const SessionMission& mission, bool win)
 {
     const std::string story = mission.GetStoryFail();
-    return !win && !story.empty() && !mission.CachedObjectiveState(0) && !(*FlowServices::checkAndSetStoryDone)(story);
+    return !win && !story.empty() && !mission.CachedObjectiveState(0) && !FlowServices::checkAndSetStoryDone(story);
 }
 
 } // namespace

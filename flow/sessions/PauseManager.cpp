@@ -7,11 +7,13 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/SessionMission.h"
 #include "player/ErrorManager.h"
+#include "vfx/EffectServices.h"
 
 namespace
 {
 
 const ServiceRegistration<PauseManager> service;
+const HookFiller isPaused(EffectServices::isPaused, &PauseManager::GamePaused);
 
 } // namespace
 
@@ -75,7 +77,7 @@ void PauseManager::ResumeAfterAbsence()
 
 bool PauseManager::IsBadMoment() const
 {
-    return hudIsHidden || MenuController::GenericTransitionActive() || (*FlowServices::isCameraShowing)("ProjectileGame");
+    return hudIsHidden || MenuController::GenericTransitionActive() || FlowServices::isCameraShowing("ProjectileGame");
 }
 
 // ---- The pause

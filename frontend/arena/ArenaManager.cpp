@@ -136,7 +136,7 @@ std::string_view ArenaManager::GetArenaContext()
     const ProfileManager& player = *ProfileManager::Instance();
     if (player.Commodity("commodityWinArena") < MetaConstsManager::metaConsts->arenaBaseContextNumWins)
         return onboarding;
-    return player.MaxUnlockedRegion() >= 1 || (*LessonServices::isLessonDone)("pvpInGame3") || HasWonFirstMissions() ? regular : onboarding;
+    return player.MaxUnlockedRegion() >= 1 || LessonServices::isLessonDone("pvpInGame3") || HasWonFirstMissions() ? regular : onboarding;
 }
 
 Definition ArenaManager::ScheduledMatch() const
@@ -178,7 +178,7 @@ ArenaMatch ArenaManager::MakeMatch(const ArenaMatchDefinition& match, int energy
     const ProfileManager& player = *ProfileManager::Instance();
     const ArenaRewardTable table(*MetaConstsManager::metaConsts);
     const float energyFactor = table.GetEnergyFactor(energy);
-    const PlayerCartel cartel = (*SocialServices::playerCartel)();
+    const PlayerCartel cartel = SocialServices::playerCartel();
     ArenaMatch made{
         .friendlyID = match.friendlyID, .includeRewards = match.includeRewards, .energy = energy, .showsTimer = match.showTimer};
     made.pointBooster = GetPointBooster(event);

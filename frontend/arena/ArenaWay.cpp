@@ -70,7 +70,7 @@ const LinkTarget arena("ARENA", [](const Link& link) -> std::optional<LinkWay> {
 
 bool IsArenaOpen()
 {
-    return (*LessonServices::isLessonDone)("arenaUnlock");
+    return LessonServices::isLessonDone("arenaUnlock");
 }
 
 void OpenArena(std::string event)

@@ -99,10 +99,7 @@ void MenuMode_ArenaMission::Awake()
         MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(self.eventCode)); // Of a showcase it is that of its event.
     }));
     elements.leaderboardUI->Configure({.onClickEntry = Bind<&MenuMode_ArenaMission::OnClickEntry>(this)});
-    elements.buttonGoVIP->WhenClicked(Bind([] {
-        if (*ShopServices::openVIPOffer)
-            (*ShopServices::openVIPOffer)();
-    }));
+    elements.buttonGoVIP->WhenClicked(Bind([] { ShopServices::openVIPOffer(); }));
     elements.buttonContinue->WhenClicked(Bind<&MenuMode_ArenaMission::LeaveResults>(this));
     elements.buttonWinStreakToolTip->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {
         const int count = FetchArenaStreak(self.GetWeaponType()).count;
@@ -487,7 +484,7 @@ Task<> MenuMode_ArenaMission::Play()
     if (!co_await CheckWeapons(
             {.missionType = type, .required = mission->MinimumWeaponSpec(), .recommended = mission->RecommendedWeaponSpec()}))
         co_return;
-    const auto energy = co_await (*ShopServices::getEnergy)(type, {fmt::format("commodityEnergy:{}", ArenaMatch::smallestEnergy)});
+    const auto energy = co_await ShopServices::getEnergy(type, {fmt::format("commodityEnergy:{}", ArenaMatch::smallestEnergy)});
     if (!energy)
         co_return;
     std::optional<ArenaMatch> match = co_await FindOpponents(std::max(*energy, ArenaMatch::smallestEnergy));

@@ -44,7 +44,7 @@ void XUICharacterArena::PopulateForPlayer(const std::string& weaponType)
     const ProfileManager& player = *ProfileManager::Instance();
     const LeagueItem* league = LeagueManager::GetPlayerLeague();
     infoUI->Populate({.name = player.GetPlayerName(),
-                      .cartel = (*SocialServices::playerCartel)(),
+                      .cartel = SocialServices::playerCartel(),
                       .crowns = GetCrowns(player.MiscCards()),
                       .league = league ? league->index : 0,
                       .xp = GetHeroXP()});

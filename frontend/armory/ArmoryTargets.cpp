@@ -50,7 +50,7 @@ UIElement* GetPurchaseButton(const MenuMode_Armory& armory)
 /// Null unless the lesson is about the weapon in view.
 UIElement* GetPurchaseButton(const MenuMode_Armory& armory, std::string_view lessonKey)
 {
-    const std::string weapon = (*LessonServices::lessonValue)(lessonKey);
+    const std::string weapon = LessonServices::lessonValue(lessonKey);
     return weapon.empty() || weapon == armory.GetView().weapon->friendlyID ? GetPurchaseButton(armory) : nullptr;
 }
 
@@ -94,7 +94,7 @@ const TutorialTarget showBuyWeapon("showBuyWeapon", [](const Request&) {
 
 const TutorialTarget weaponWall("weaponWall", [](const Request& request) {
     return FindInArmory([&](const MenuMode_Armory& armory) -> TutorialPlace {
-        const std::string weapon = (*LessonServices::lessonValue)("buyWeapon");
+        const std::string weapon = LessonServices::lessonValue("buyWeapon");
         const ArmoryView& view = armory.GetView();
         if (weapon.empty() || weapon == view.weapon->friendlyID)
             return {};
@@ -125,7 +125,7 @@ const TutorialTarget upgradePart("upgradePart", [](const Request&) {
         const std::string lacking = armory.FindLackingPart();
         if (!lacking.empty())
             return FindUpgrade(armory, lacking);
-        if ((*LessonServices::lessonValue)("highlightUpgrade").empty())
+        if (LessonServices::lessonValue("highlightUpgrade").empty())
             return TutorialPlace();
         if (!armory.GetView().partType.empty())
             return FindUpgrade(armory, armory.GetView().partType);
@@ -144,7 +144,7 @@ const TutorialTarget partPurchase("partPurchase", [](const Request&) {
         if (armory.GetView().isAfterMission)
             return {GetVisible(*armory.GetPanel<XUIArmoryAfterMission>().uiButtonPostMissionUpgrade), TopRight};
         const std::string& chosen = armory.GetView().partType;
-        return FindUpgrade(armory, chosen.empty() ? (*LessonServices::lessonValue)("upgradeType") : chosen);
+        return FindUpgrade(armory, chosen.empty() ? LessonServices::lessonValue("upgradeType") : chosen);
     });
 });
 

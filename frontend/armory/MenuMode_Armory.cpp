@@ -173,7 +173,7 @@ std::string_view MenuMode_Armory::GetTutorialState() const
     });
     if (!view.weapon || isCelebrating)
         return "";
-    if ((*SocialServices::isSocialOpen)())
+    if (SocialServices::isSocialOpen())
         return "sideTab";
     if (view.isAfterMission)
         return "armoryPostMission";
@@ -203,7 +203,7 @@ void MenuMode_Armory::ShowFirstView()
     const WeaponCardDefinition* weapon = FindFirstWeapon();
     if (!weapon)
         return;
-    if (request.ending != ArmoryRequest::Ending::None && (*LessonServices::lessonValue)("buyWeapon").empty()) {
+    if (request.ending != ArmoryRequest::Ending::None && LessonServices::lessonValue("buyWeapon").empty()) {
         ChangeView({.weapon = weapon, .isAfterMission = true});
         return;
     }
@@ -448,7 +448,7 @@ Task<> MenuMode_Armory::GoToMission()
         MenuController::TransitionToMode(MenuModes::eventMission, std::move(play));
         co_return;
     }
-    if (!co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
+    if (!co_await ShopServices::getEnergy(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
         co_return;
     MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);
     if (!MissionStories::TellIntro(*mission))

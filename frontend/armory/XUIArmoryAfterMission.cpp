@@ -31,7 +31,7 @@ void XUIArmoryAfterMission::WhenBound()
 
 void XUIArmoryAfterMission::Fill(const ArmoryView& /*view*/)
 {
-    const bool knowsArmory = (*LessonServices::isLessonDone)("showArmoryButtons");
+    const bool knowsArmory = LessonServices::isLessonDone("showArmoryButtons");
     uiButtonPostMissionUpgrade->EnableButton(knowsArmory);
     uiButtonPostMissionArmory->EnableButton(knowsArmory);
     uiElementPostMissionUpgradePrompt->SetVisibility(FindPartToUpgrade().empty() ? Collapsed : Visible);

@@ -49,7 +49,7 @@ std::vector<const WeaponCardDefinition*> ListWeapons(const std::string& weaponTy
 /// A lesson may list the only ones that the player can choose.
 bool IsHiddenByLesson(const std::string& weapon)
 {
-    const std::string others = (*LessonServices::lessonValue)("hideAllBut");
+    const std::string others = LessonServices::lessonValue("hideAllBut");
     return !others.empty() && others.find(weapon) == std::string::npos;
 }
 

@@ -89,7 +89,7 @@ void XUIArmoryWeaponOptions::Fill(const ArmoryView& view)
                                                           *uiTextBlockWeaponDuplicateModeTag);
     else
         uiElementWeaponDuplicateMode->SetVisibility(Collapsed);
-    if (!(*LessonServices::lessonValue)("hideOtherWeapons").empty()) { // Nothing is to lead him away from the lesson's weapon.
+    if (!LessonServices::lessonValue("hideOtherWeapons").empty()) { // Nothing is to lead him away from the lesson's weapon.
         uiElementWeaponSkinMode->SetVisibility(Collapsed);
         uiElementWeaponDuplicateMode->SetVisibility(Collapsed);
     }
@@ -196,7 +196,7 @@ void XUIArmoryWeaponOptions::ShowPrices(const WeaponCardDefinition& weapon)
     const bool hasFirst = !isForOthers && ShowPrice(0, weapon.purchaseID);
     const bool hasSecond = ShowPrice(1, weapon.purchaseID2);
     if (isForOthers) {
-        ShowWay("TX_GENERIC_GOELITE", Bind([] { (*ShopServices::openVIPOffer)(); }));
+        ShowWay("TX_GENERIC_GOELITE", Bind([] { ShopServices::openVIPOffer(); }));
         return;
     }
     if (!hasFirst && CardEventManager::Instance()->Find(weapon.gachaID)) {
@@ -266,7 +266,7 @@ void XUIArmoryWeaponOptions::OnClickPurchase(std::size_t index)
 
 Task<> XUIArmoryWeaponOptions::Purchase(std::string weaponID, std::string itemID, std::string context)
 {
-    const bool isLesson = !(*LessonServices::lessonValue)("buyWeapon").empty(); // It may end with the purchase.
+    const bool isLesson = !LessonServices::lessonValue("buyWeapon").empty(); // It may end with the purchase.
     const auto came =
         co_await Obtain({.request = Bind([itemID] { return RequestPurchaseItem(itemID); }),
                          .spent = {.purchase = "purchaseWeapon", .quantityPurchased = 1, .context = context, .weaponId = weaponID}});

@@ -226,7 +226,7 @@ Task<> XUIMissionWeaponMode_DetailsV4::Finish(std::string partType)
 
 void XUIMissionWeaponMode_DetailsV4::Celebrate(const std::string& partType, bool wasLacking)
 {
-    (*CardServices::consumeTutorialStep)("upgradeWeapon");
+    CardServices::consumeTutorialStep("upgradeWeapon");
     XUIAudioHelper::Play(XUIAudioHelper::SFX::Weapon_Upgrade_Complete);
     WeaponPartMarker* marker = GetMarker(partType);
     if (marker)

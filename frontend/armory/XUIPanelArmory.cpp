@@ -29,7 +29,7 @@ constexpr Color colourAlertRecommended = detail::Rgb(0xFFFF54);
 /// Some lessons let the player choose only the weapon that they are about.
 bool IsHiddenByLesson(std::string_view weapon)
 {
-    const auto& getValue = *LessonServices::lessonValue;
+    const auto& getValue = LessonServices::lessonValue;
     return !getValue("hideOtherWeapons").empty() && weapon != getValue("buyWeapon") && weapon != getValue("buyWeapon2");
 }
 

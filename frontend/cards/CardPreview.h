@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/Callback.h"
-#include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "player/CardStore.h"
 
 struct CardPreview {
@@ -26,6 +26,6 @@ struct CardPreview {
     Callback<void()> closedAction = {};
 
     /// In ModalDialog_FullScreenCard. If that can't be opened, it's closed at once.
-    static void Show(const CardPreview& preview) { (*show)(preview); }
-    static Global<Callback<void(const CardPreview& preview)>> show; ///< opens it
+    static void Show(const CardPreview& preview) { show(preview); }
+    static Hook<void(const CardPreview& preview)> show; ///< opens it
 };

@@ -1,6 +1,7 @@
 #include "frontend/cards/LevelUpSequence.h"
 
 #include "cards/HeroExperience.h"
+#include "flow/MissionServices.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
@@ -18,6 +19,11 @@ bool IsSequenceDue()
     const std::optional<LevelUpInfo> info = GetLevelUpInfo();
     return info && info->levelsToUpgrade > 0 && (mode != "later" || info->currentLevel + info->levelsToUpgrade > highestQuietLevel);
 }
+
+const HookFiller<> answers[]{
+    {MissionServices::checkLevelUp, [] { return CheckForAutoLevelUp(); }},
+    {MissionServices::showLevelUp, &ShowLevelUpSequence},
+};
 
 } // namespace
 

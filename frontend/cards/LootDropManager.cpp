@@ -15,6 +15,7 @@
 #include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/ShopServices.h"
 
 namespace
 {
@@ -38,6 +39,13 @@ std::chrono::seconds GetInterval()
 {
     return std::chrono::seconds(LootDropManager::GetLootDropTime());
 }
+
+const HookFiller<LootDropManager> waitingDrop(ShopServices::waitingSupplyDrop, [](LootDropManager& drops) -> std::string {
+    if (!drops.GetIsActive())
+        return "";
+    const auto chests = drops.GetChests();
+    return !chests.empty() && chests.back() == LootDropManager::ChestType::Epic ? "gachaSupplyDropE" : "gachaSupplyDrop";
+});
 
 } // namespace
 
@@ -97,7 +105,7 @@ bool LootDropManager::IsDropDue() const
     constexpr std::chrono::seconds tolerance(1); // By which the server's clock may be behind ours.
 
     if (!GetIsActive()) // He gets his first one as soon as a lesson tells what it is.
-        return (*LessonServices::isLessonDone)("supplyDrop") || !(*LessonServices::lessonValue)("supplyDrop").empty();
+        return LessonServices::isLessonDone("supplyDrop") || !LessonServices::lessonValue("supplyDrop").empty();
     return GetTimeUntilNextDrop() < -tolerance && GetChestCount() < maxChestCount;
 }
 
@@ -114,7 +122,7 @@ Task<> LootDropManager::Sync()
         co_return;
     constexpr float usualDelay = -1;
     std::optional<UIHelper::ServerWaitScope> wait;
-    if (!GetIsActive() && !(*LessonServices::lessonValue)("supplyDrop").empty())
+    if (!GetIsActive() && !LessonServices::lessonValue("supplyDrop").empty())
         wait.emplace(usualDelay);                // The lesson is about to point at it.
     noUpdateBefore = Time::unscaledTime + pause; // Or the next frame could ask again before this goes on.
     const auto request = update = RequestUpdateLootDrop(-1);

@@ -52,7 +52,7 @@ void ShowText(UIElement& part, UITextBlock& textBlock, const std::string& text)
 
 } // namespace
 
-Global<Callback<void(const CardPreview& preview)>> CardPreview::show{Bind(&Open)};
+Hook<void(const CardPreview& preview)> CardPreview::show{&Open};
 
 void ModalDialog_FullScreenCard::WhenBound()
 {

@@ -30,7 +30,7 @@ void XUIPanelLootDropMini::OnClick()
     }
     const auto chests = drops.GetChests();
     const bool isEpic = !chests.empty() && chests.back() == Epic; // The last one is opened first.
-    World::StartTask((*ShopServices::openShop)(StoreType::Gacha, isEpic ? "gachaSupplyDropE" : "gachaSupplyDrop"));
+    World::StartTask(ShopServices::openShop(StoreType::Gacha, isEpic ? "gachaSupplyDropE" : "gachaSupplyDrop"));
 }
 
 void XUIPanelLootDropMini::Populate()

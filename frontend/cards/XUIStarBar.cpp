@@ -72,8 +72,7 @@ UIElement& XUIStarBar::GetUI() const
 
 bool XUIStarBar::IsAllowed() const
 {
-    return settings.lesson.empty() || (*LessonServices::isLessonDone)(settings.lesson) ||
-           (*LessonServices::isLessonAvailable)(settings.lesson);
+    return settings.lesson.empty() || LessonServices::isLessonDone(settings.lesson) || LessonServices::isLessonAvailable(settings.lesson);
 }
 
 void XUIStarBar::Show(const Progress& newProgress)

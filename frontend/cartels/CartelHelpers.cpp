@@ -164,7 +164,7 @@ bool CartelHelpers::JoinClanGracefulFailed(const Reply& reply)
 
 Task<CartelPtr> CartelHelpers::OnCartelChanged()
 {
-    (*CardServices::consumeTutorialStep)("joinClan");
+    CardServices::consumeTutorialStep("joinClan");
     ClearLeaderboardCaches();
     auto* cartels = CartelDataManager::Instance();
     cartels->DropAllCaches();

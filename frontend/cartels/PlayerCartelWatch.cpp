@@ -43,7 +43,7 @@ void AddParameters(ExpressionContext& context)
 
 const UserPropertySource analytics([](UserProperties& user) {
     const MetaCartelMember* member = GetMembership();
-    user.clanName = (*SocialServices::playerCartel)().name;
+    user.clanName = SocialServices::playerCartel().name;
     user.clanRank = member ? std::string(EnumHelper::EnumName(member->rank)) : "";
 });
 
@@ -54,11 +54,12 @@ bool CanAsk()
            !UIHelper::IsWaitingForServer() && ServerDataManager::Instance()->RequestsInQueue() == 0;
 }
 
+const HookFiller<PlayerCartelWatch> answer(SocialServices::playerCartel, &PlayerCartelWatch::GetCartel);
+
 } // namespace
 
 void PlayerCartelWatch::OnCreate()
 {
-    SocialServices::playerCartel = Bind(this, [](PlayerCartelWatch& self) { return self.shown; });
     ProfileManager::addingParameters->Add(Bind(&AddParameters));
 }
 

@@ -17,6 +17,8 @@ public:
     /// Another player may have come.
     void Forget();
 
+    /// Empty if he is in none, and while it isn't known.
+    const PlayerCartel& GetCartel() const { return shown; }
     /// The player's own. Null if he is in none, and while it isn't known.
     const MetaCartelMember* GetMembership() const { return membership ? &*membership : nullptr; }
 

@@ -85,7 +85,7 @@ bool XUIChallengePanel::IsLinkOpen() const
 {
     const std::string& link = challenge.challenge.definition.linkTarget;
     for (const auto& [place, lesson] : {std::pair("GOTO:PVP", "pvpUnlock"), std::pair("GOTO:ARENA", "arenaUnlock")})
-        if (link.starts_with(place) && !(*LessonServices::isLessonDone)(lesson))
+        if (link.starts_with(place) && !LessonServices::isLessonDone(lesson))
             return false;
     return true;
 }

@@ -57,7 +57,7 @@ void XUIPanelChallengeMini::WhenBound()
 bool XUIPanelChallengeMini::IsAvailable() const
 {
     return ChallengeManager::IsChallengeSeasonActive() &&
-           ((*LessonServices::isLessonDone)("challengeUnlock") || !(*LessonServices::lessonValue)("challengeUnlock").empty());
+           (LessonServices::isLessonDone("challengeUnlock") || !LessonServices::lessonValue("challengeUnlock").empty());
 }
 
 MapTile XUIPanelChallengeMini::GetTile() const

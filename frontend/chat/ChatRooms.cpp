@@ -50,7 +50,7 @@ bool HasPrivateRooms()
 Pace GetBackgroundPace()
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    if ((*SocialServices::isSocialOpen)())
+    if (SocialServices::isSocialOpen())
         return {.min = consts.chatCartelMessagesRefresh_IntervalMin,
                 .max = consts.chatCartelMessagesRefresh_IntervalMax,
                 .delta = consts.chatCartelMessagesRefresh_IntervalDelta};

@@ -167,7 +167,7 @@ DailyCalendar::Cost DailyCalendar::GetCost(std::int64_t day) const
 bool DailyCalendar::GetIsFeatureUnlocked() const
 {
     return plan->usage != Usage::Unknown &&
-           (*LessonServices::isLessonDone)(plan->usage == Usage::Initial ? "dailyReward" : "dailyEventReward");
+           LessonServices::isLessonDone(plan->usage == Usage::Initial ? "dailyReward" : "dailyEventReward");
 }
 
 bool DailyCalendar::GetHasRewardsForCollection() const

@@ -104,6 +104,20 @@ const SocialTab tab(SocialPage::DailyRewards, {.title = "TX_DAILYREWARDS_TabTitl
                                                        World::StartTask(ShowDailyRewards(GetDailyCalendars(false), false));
                                                    }});
 
+const HookFiller<> betweenScreens[]{
+    {ScreenSteps::dailyRewards.isDue,
+     [](MenuModes from, MenuModes to) {
+         const bool isNewDay = from == MenuModes::noMode || (known->day && *known->day != GetToday());
+         return *comeDailyRewardsFirst && *TutorialManager::enableTutorial && to == MenuModes::map && isNewDay &&
+                !GetDailyCalendars(true).empty();
+     }},
+    {ScreenSteps::dailyRewards.show,
+     [](MenuModes, MenuModes) {
+         known->day = GetToday();
+         return ShowDailyRewards(GetDailyCalendars(true), true);
+     }},
+};
+
 } // namespace
 
 std::vector<DailyCalendar> GetDailyCalendars(bool forCollection)
@@ -130,16 +144,7 @@ Task<> ShowDailyRewards(std::vector<DailyCalendar> calendars, bool isBetweenScre
     SocialTab::Recount();
 }
 
-void BeginWithDailyRewards()
+void WatchForNewDays()
 {
     BootSteps::loggedIn->Add(Bind([](bool) { known->day = GetToday(); }));
-    ScreenSteps::dailyRewards = {.isDue = Bind([](MenuModes from, MenuModes to) {
-                                     const bool isNewDay = from == MenuModes::noMode || (known->day && *known->day != GetToday());
-                                     return *comeDailyRewardsFirst && *TutorialManager::enableTutorial && to == MenuModes::map &&
-                                            isNewDay && !GetDailyCalendars(true).empty();
-                                 }),
-                                 .show = Bind([](MenuModes, MenuModes) {
-                                     known->day = GetToday();
-                                     return ShowDailyRewards(GetDailyCalendars(true), true);
-                                 })};
 }

@@ -11,8 +11,8 @@
 std::vector<DailyCalendar> GetDailyCalendars(bool forCollection);
 /// One after the other, until he has seen them. Between two screens he can't go back.
 Task<> ShowDailyRewards(std::vector<DailyCalendar> calendars, bool isBetweenScreens);
-/// From now on they come before the first screen, and whoever goes on playing after midnight sees them on his next way to the map. They
-/// don't if somebody wants to be there at once: see TutorialManager::enableTutorial.
-void BeginWithDailyRewards();
+/// They come by themselves before the first screen, unless the player wants to be there at once: see TutorialManager::enableTutorial. From
+/// this call on, whoever goes on playing after midnight sees them on his next way to the map.
+void WatchForNewDays();
 /// False for tests that want to touch the map at once.
 inline Global<bool> comeDailyRewardsFirst = true;

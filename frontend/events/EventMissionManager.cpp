@@ -158,18 +158,20 @@ const UserPropertySource analytics([](UserProperties& user) {
                                             EnumHelper::EnumName(event->cat), event->hiddenTargetID));
 });
 
+const HookFiller<EventMissionManager> answers[]{
+    {EventServices::canPlayEvents,
+     [] { return LeaderboardManager::GetPlayerEventVisibility() == LeaderboardManager::EventVisibility::Playable; }},
+    {EventServices::eventRegions, &GetRegions},
+    {EventServices::isHiddenTargetEventOn, [] { return FindHiddenTargetEvent() != nullptr; }},
+    {EventServices::isRaidBossEventOn, [] { return FindLive(LeaderboardEventType::RaidBoss) != nullptr; }},
+    {EventServices::canSpawnHiddenTarget, &CanSpawnHiddenTarget},
+    {StarBarManager::findActiveEvent, &FindEventOfBar},
+};
+
 } // namespace
 
 void EventMissionManager::OnCreate()
 {
-    EventServices::canPlayEvents =
-        Bind(+[] { return LeaderboardManager::GetPlayerEventVisibility() == LeaderboardManager::EventVisibility::Playable; });
-    EventServices::eventRegions = Bind(&GetRegions);
-    EventServices::isHiddenTargetEventOn = Bind(+[] { return FindHiddenTargetEvent() != nullptr; });
-    EventServices::isRaidBossEventOn = Bind(+[] { return FindLive(LeaderboardEventType::RaidBoss) != nullptr; });
-    EventServices::canSpawnHiddenTarget = Bind(&CanSpawnHiddenTarget);
-    StarBarManager::findActiveEvent = Bind(&FindEventOfBar);
-    openEvent = Bind([](LiveEvent event) { return OpenEvent(std::move(event)); });
     CountRaidPointsInStrip();
     TellCartelsOfBosses();
     FlowServices::missionCompleting->Add(Bind(&ForgetStandings));

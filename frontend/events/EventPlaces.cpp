@@ -44,7 +44,7 @@ const LinkTarget link("EVENT", [](const Link& link) -> std::optional<LinkWay> {
                                                                              {"ARENA", Type::Arena},
                                                                              {"PVP", Type::PvP}}};
     const auto type = std::ranges::find(types, link.GetPage(), &std::pair<std::string_view, Type>::first);
-    if (type == types.end() || !(*LessonServices::isLessonDone)("eventUnlock") || MenuController::GetMode() == MenuModes::eventMission)
+    if (type == types.end() || !LessonServices::isLessonDone("eventUnlock") || MenuController::GetMode() == MenuModes::eventMission)
         return std::nullopt;
     return LinkWay{.onLeave = Bind([type = type->second] { GoToEvent(type); })};
 });

@@ -30,9 +30,9 @@ State GetState(const EventItem& event, DateTime now)
 bool IsTypeUnlocked(LeaderboardEventType type)
 {
     if (type == LeaderboardEventType::Arena)
-        return (*LessonServices::isLessonDone)("arena");
+        return LessonServices::isLessonDone("arena");
     if (type == LeaderboardEventType::PvP)
-        return (*LessonServices::isLessonDone)("pvpInGame3");
+        return LessonServices::isLessonDone("pvpInGame3");
     return true;
 }
 

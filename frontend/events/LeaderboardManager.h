@@ -1,7 +1,7 @@
 // LeaderboardManager.h: which events there are, and which of them the player sees.
 //
 //     if (const LiveEvent event = LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::RaidBoss))
-//         co_await (*openEvent)(event);
+//         co_await OpenEvent(event);
 #pragma once
 
 #include "core/Singletons.h"
@@ -13,9 +13,6 @@
 #include "frontend/events/RewardTable.h"
 
 class IDataFileProvider;
-
-/// Leads the player into an event, or tells him what he lacks for it. Empty until there is such a way.
-inline Global<Callback<Task<>(LiveEvent event)>> openEvent;
 
 /// Each place on the map shows one event at a time: the one that goes on, or else one that is announced, has just ended, or comes next.
 class LeaderboardManager final : public MonoSingletonAuto<LeaderboardManager>

@@ -334,7 +334,7 @@ bool LoadoutScreen::PutIntoSlot(const SharedCard& card, int slot)
     if (!ProfileManager::Instance()->FindCard(card->iID) || !slots.Set(slot, card->iID))
         return false;
     for (const std::string_view lesson : kind.lessons)
-        (*CardServices::consumeTutorialStep)(lesson);
+        CardServices::consumeTutorialStep(lesson);
     ShowSlots();
     return true;
 }

@@ -79,7 +79,7 @@ MenuMode_Perks::MenuMode_Perks()
 
 std::string_view MenuMode_Perks::GetTutorialState() const
 {
-    return (*SocialServices::isSocialOpen)() ? "sideTab" : "loadoutPerk";
+    return SocialServices::isSocialOpen() ? "sideTab" : "loadoutPerk";
 }
 
 std::vector<std::string> MenuMode_Perks::DoEnumerateAssets() const

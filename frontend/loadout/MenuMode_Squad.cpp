@@ -97,7 +97,7 @@ void MenuMode_Squad::Update()
 
 std::string_view MenuMode_Squad::GetTutorialState() const
 {
-    return (*SocialServices::isSocialOpen)() ? "sideTab" : "squad";
+    return SocialServices::isSocialOpen() ? "sideTab" : "squad";
 }
 
 std::vector<std::string> MenuMode_Squad::DoEnumerateAssets() const

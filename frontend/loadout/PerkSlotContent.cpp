@@ -63,8 +63,8 @@ std::string GetClosedPerkSlotPrompt(int slot, bool isForVIPs)
 
 void ExplainClosedPerkSlot(int slot, bool isForVIPs, UIControl& control)
 {
-    if (isForVIPs && *ShopServices::openVIPOffer) {
-        (*ShopServices::openVIPOffer)();
+    if (isForVIPs) {
+        ShopServices::openVIPOffer();
     } else if (const std::optional<std::int32_t> needed = GetNeededPoints(slot)) {
         const std::string missing = FormatNumber(*needed - ProfileManager::Instance()->SquadPoints());
         ModalDialog_ToolTip::Show({.uiFocus = &control,

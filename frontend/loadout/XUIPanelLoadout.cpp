@@ -55,8 +55,8 @@ void XUIPanelLoadout::Populate(Setup newSetup)
 {
     setup = std::move(newSetup);
     missionType = setup.missionType;
-    const bool isAllowed = (*LessonServices::lessonValue)("skipCampaignMission").empty();
-    const bool hasPerks = isAllowed && (*LessonServices::lessonValue)("hidePerks").empty();
+    const bool isAllowed = LessonServices::lessonValue("skipCampaignMission").empty();
+    const bool hasPerks = isAllowed && LessonServices::lessonValue("hidePerks").empty();
     uiGridSquad->SetVisibility(isAllowed ? Visible : Hidden);
     uiGridWeapon->SetVisibility(isAllowed ? Visible : Hidden);
     uiGridPerks->SetVisibility(hasPerks ? Visible : Hidden);

@@ -45,7 +45,7 @@ void PerkSlotUI::Populate(const PerkSlotContent& newContent, const std::string& 
 
 void PerkSlotUI::ShowBoost() const
 {
-    const bool canBoost = content.state == PerkSlotContent::State::Open && (*LessonServices::isLessonDone)("equipPerk");
+    const bool canBoost = content.state == PerkSlotContent::State::Open && LessonServices::isLessonDone("equipPerk");
     const PerkBoost boost = canBoost ? GetPerkBoost(content.slot) : PerkBoost();
     const bool isBoosted = boost.level > 0 && boost.bonus > 0;
     if (isBoosted)

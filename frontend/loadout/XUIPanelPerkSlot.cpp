@@ -21,7 +21,7 @@ void XUIPanelPerkSlot::WhenBound()
     buttonLocked->SetEventHandler(
         Bind(this, [](XUIPanelPerkSlot& self, UIControl& control) { ExplainClosedPerkSlot(self.slot, self.IsForVIPs(), control); }));
     buttonLocked->InstallEventHandlers();
-    buttonGoVIP->WhenClicked(Bind([] { (*ShopServices::openVIPOffer)(); }));
+    buttonGoVIP->WhenClicked(Bind([] { ShopServices::openVIPOffer(); }));
     buttonAlert->SetEventHandler(Bind([](UIControl& control) {
         ModalDialog_ToolTip::Show({.uiFocus = &control,
                                    .texts = {TextManager::Msg("TX_LOADOUT_Perk_AffinityAlert")},
@@ -58,7 +58,7 @@ void XUIPanelPerkSlot::ShowLock() const
 {
     uiTextBlockUnlockPrompt->SetText(GetClosedPerkSlotPrompt(slot, IsForVIPs()));
     buttonGoVIP->SetText(VIPManager::GetVersionedUIText("TX_LOADOUT_Perk_LockedSlot_ButtonText_VIP"));
-    buttonGoVIP->SetVisibility(IsForVIPs() && *ShopServices::openVIPOffer ? Visible : Collapsed);
+    buttonGoVIP->SetVisibility(IsForVIPs() ? Visible : Collapsed);
 }
 
 void XUIPanelPerkSlot::OnClickBoost()

@@ -15,7 +15,7 @@ MapMoment MapMoment::GetNow()
 
 std::string GetUnlockString(std::string_view lesson, std::string_view mode)
 {
-    const int missions = (*LessonServices::missionsUntilLesson)(lesson);
+    const int missions = LessonServices::missionsUntilLesson(lesson);
     return missions < 1 ? ""
                         : TextManager::Msg(missions == 1 ? "TX_MAP_UnlockInNMission" : "TX_MAP_UnlockInNMissions",
                                            {{"<VALUE>", FormatNumber(missions)}, {"<MODE>", TextManager::Msg(mode)}});

@@ -180,9 +180,9 @@ Task<> MenuMode_Map::ShowRegion(std::string region)
 
 bool MenuMode_Map::SkipForLesson() const
 {
-    if ((*LessonServices::lessonValue)("skipMap").empty())
+    if (LessonServices::lessonValue("skipMap").empty())
         return false;
-    if (std::string weapon = (*LessonServices::lessonValue)("buyWeapon"); !weapon.empty()) {
+    if (std::string weapon = LessonServices::lessonValue("buyWeapon"); !weapon.empty()) {
         if (isBackFromArmory)
             return false; // He may lack the money for it.
         MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = std::move(weapon),
@@ -192,7 +192,7 @@ bool MenuMode_Map::SkipForLesson() const
                                                                           .mission = TutorialManager::Instance()->MakeActiveMission()});
         return true;
     }
-    if (!(*LessonServices::prepareLessonMission)())
+    if (!LessonServices::prepareLessonMission())
         return false;
     MenuController::TransitionToMode(MenuModes::inGame);
     return true;
@@ -218,12 +218,12 @@ Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
 
 void MenuMode_Map::OpenFirstDetails(bool isNewRegion)
 {
-    const std::string focus = (*LessonServices::lessonValue)("mapFocus");
+    const std::string focus = LessonServices::lessonValue("mapFocus");
     const std::string panel = !focus.empty() ? focus : isNewRegion ? "" : *lastPanel;
-    if (!(*LessonServices::lessonValue)("closeMissionDetails").empty() || !OpenPanel(panel))
+    if (!LessonServices::lessonValue("closeMissionDetails").empty() || !OpenPanel(panel))
         elements.campaignDetails->OpenFirst(isNewRegion);
     if (focus.empty()) // A lesson may also name a pin only for the camera.
-        RememberPlace(RegionStrands::FindByName((*LessonServices::lessonValue)("selectMissionType")));
+        RememberPlace(RegionStrands::FindByName(LessonServices::lessonValue("selectMissionType")));
 }
 
 bool MenuMode_Map::OpenPanel(std::string_view name) const
@@ -283,7 +283,7 @@ void MenuMode_Map::ShowRegionInfo(const std::string& region)
     elements.uiTextBlockMissionRegionName->SetText(TextManager::Msg(fmt::format("TX_MISSION_{}_Location", region)));
     elements.uiTextBlockMissionRegionShortName->SetText(
         TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(GetIndex(region) + 1)}}));
-    const bool canTurn = (*LessonServices::lessonValue)("disableGlobeSpin").empty();
+    const bool canTurn = LessonServices::lessonValue("disableGlobeSpin").empty();
     elements.buttonMissionRegionPrev->SetVisibility(canTurn ? Visible : Collapsed);
     elements.buttonMissionRegionNext->SetVisibility(canTurn ? Visible : Collapsed);
 }
@@ -345,7 +345,7 @@ namespace
 void ExplainLock(const XUIMapPin& pin, const CarouselItem& mission)
 {
     const auto data = MissionManager::Instance()->MissionData(mission.regionID, mission.setID, mission.missionID);
-    if (data && !(*SocialServices::isSocialOpen)())
+    if (data && !SocialServices::isSocialOpen())
         ModalDialog_ToolTip::Show({.uiFocus = pin.button->GetUI(),
                                    .texts = {DescribeLockedType(mission.regionID, data->resolvedMissionType)},
                                    .layout = ModalDialog_ToolTip::Layout::AboveItem,
@@ -421,7 +421,7 @@ UIElement* MenuMode_Map::FindWayTo(std::string_view setID, std::string_view miss
         for (const CarouselItem& mission : each.missions)
             if (mission.setID == setID && mission.missionID == missionID)
                 return each.pin->button->GetUI();
-    const std::ptrdiff_t region = GetIndex((*LessonServices::lessonValue)("region")), shown = GetIndex(*MissionSelection::regionID);
+    const std::ptrdiff_t region = GetIndex(LessonServices::lessonValue("region")), shown = GetIndex(*MissionSelection::regionID);
     if (region < 0 || region == std::ssize(regionIDs) || region == shown)
         return nullptr;
     return (region < shown ? elements.buttonMissionRegionPrev : elements.buttonMissionRegionNext)->GetUI();
@@ -469,7 +469,7 @@ void MenuMode_Map::LookAtOnce(const UIElement& target)
     constexpr float duration = 0.5f;
 
     const auto found = std::ranges::find_if(strandPins, [&](const StrandPin& each) { return each.pin->button->GetUI() == &target; });
-    if (found == strandPins.end() || std::exchange(hasLookedForLesson, true) || !(*LessonServices::lessonValue)("noMapFocus").empty() ||
+    if (found == strandPins.end() || std::exchange(hasLookedForLesson, true) || !LessonServices::lessonValue("noMapFocus").empty() ||
         IsInView(found->pin->GetPlace()))
         return;
     cameraWay.Cancel();

@@ -35,8 +35,8 @@ TutorialPlace FindOnMap(Find find)
 
 UIElement* FindIntroButton(const MenuMode_Map& map)
 {
-    const std::string type = (*LessonServices::lessonValue)("missionType");
-    const bool hidesOthers = !(*LessonServices::lessonValue)("hideOtherPlay").empty();
+    const std::string type = LessonServices::lessonValue("missionType");
+    const bool hidesOthers = !LessonServices::lessonValue("hideOtherPlay").empty();
     return hidesOthers && !type.empty() ? map.FindWayToType(type) : map.GetContinueButton();
 }
 
@@ -45,7 +45,7 @@ UIElement* FindWayToWeapon(const MenuMode_Map& map)
 {
     if (UIElement* button = map.GetContinueButton())
         return button;
-    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>((*LessonServices::lessonValue)("buyWeapon"));
+    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(LessonServices::lessonValue("buyWeapon"));
     return weapon ? map.FindWayToType(weapon->weaponType) : nullptr;
 }
 
@@ -83,7 +83,7 @@ const TutorialTarget upgradeRequired("upgradeRequired", [](const Request&) -> Tu
 const TutorialTarget showWeapon("showWeapon", [](const Request&) -> TutorialPlace {
     using enum FocusOrientation;
     const bool isRight = MetaConstsManager::metaConsts->newWeaponPremiumFirst;
-    const bool isBuying = !(*LessonServices::lessonValue)("buyWeapon").empty();
+    const bool isBuying = !LessonServices::lessonValue("buyWeapon").empty();
     return {ModalDialog_NewWeaponRequired::GetShowButton(), !isRight ? BottomRight : isBuying ? BottomLeft : LeftTop};
 });
 

@@ -54,7 +54,7 @@ constexpr const char* loadoutType = "rifle"; ///< all missions of the campaign s
 
 bool IsLessonKeySet(std::string_view key)
 {
-    return !(*LessonServices::lessonValue)(key).empty();
+    return !LessonServices::lessonValue(key).empty();
 }
 
 /// Of the weapon that the mission asks for.
@@ -185,7 +185,7 @@ Task<> MenuMode_CampaignMission::SkipMissions()
     while (MenuController::IsLeavingScreen()) // The player is still coming.
         co_await NextFrame{};
 
-    const std::string weaponID = (*LessonServices::lessonValue)("buyWeapon");
+    const std::string weaponID = LessonServices::lessonValue("buyWeapon");
     if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID)) {
         MenuController::RemovePreviousMode(MenuModes::campaignMission); // From there he would only be sent back.
         MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = weaponID,
@@ -405,7 +405,7 @@ Task<> MenuMode_CampaignMission::Continue(std::shared_ptr<MissionInstance> missi
 
 Task<> MenuMode_CampaignMission::Play(std::shared_ptr<MissionInstance> mission)
 {
-    if (!co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
+    if (!co_await ShopServices::getEnergy(mission->MissionType(), mission->GetMissionData()->costsb))
         co_return;
     LessonServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);

@@ -111,7 +111,7 @@ std::string_view MenuMode_Map::GetTutorialState() const
     if (!IsSettled())
         return "";
     if (MenuOverlay_SocialFoldout::IsOpen()) {
-        const bool isJoining = !(*LessonServices::lessonValue)("joinClan").empty();
+        const bool isJoining = !LessonServices::lessonValue("joinClan").empty();
         return isJoining && MenuOverlay_SocialFoldout::GetPage() == SocialPage::Cartel ? "cartelView" : "sideTab";
     }
     return IsBossMatchChosen() ? "missionDetailsPlayBossPVP" : shownDetails ? "missionDetails3" : "missionMap";
@@ -200,7 +200,7 @@ void MenuMode_Map::ShowState(State value)
 void MenuMode_Map::ShowMissions()
 {
     ShowState(State::Missions);
-    const auto isSet = [](const char* key) { return !(*LessonServices::lessonValue)(key).empty(); };
+    const auto isSet = [](const char* key) { return !LessonServices::lessonValue(key).empty(); };
     ShowCustomiseButton();
     if (!isSet("hideNotifications"))
         elements.buttonCustomise->GetNotifyIcon()->TrackCards(std::string(MissionWords::storyMissionType),
@@ -212,7 +212,7 @@ void MenuMode_Map::ShowMissions()
 
 void MenuMode_Map::ShowCustomiseButton()
 {
-    const bool isHidden = shownDetails || !(*LessonServices::lessonValue)("hidePerksAndGear").empty(); // The details lie above it.
+    const bool isHidden = shownDetails || !LessonServices::lessonValue("hidePerksAndGear").empty(); // The details lie above it.
     elements.buttonCustomise->SetVisibility(isHidden ? Collapsed : Visible);
 }
 

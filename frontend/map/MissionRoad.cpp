@@ -47,7 +47,7 @@ struct Advice {
 std::vector<std::string> GetOtherWeapons(std::string_view weaponType, std::string_view equipped)
 {
     std::vector<std::string> weapons;
-    if (!(*LessonServices::lessonValue)("upgradeWeapon").empty())
+    if (!LessonServices::lessonValue("upgradeWeapon").empty())
         return weapons;
     for (const SharedCard& card : ProfileManager::Instance()->WeaponCards()) {
         const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID);

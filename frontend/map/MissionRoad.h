@@ -1,7 +1,7 @@
 // MissionRoad.h: the steps from a chosen mission to its beginning. Each ends with whether the player goes on, and screens put them
 // together:
 //
-//     if (co_await CheckWeapons({type, required, recommended}) && co_await (*ShopServices::getEnergy)(type, costs))
+//     if (co_await CheckWeapons({type, required, recommended}) && co_await ShopServices::getEnergy(type, costs))
 //         ...
 #pragma once
 

@@ -67,7 +67,7 @@ void ModalDialog_NewWeaponRequired::WhenBound()
 void ModalDialog_NewWeaponRequired::Populate()
 {
     ShowTexts();
-    if (!(*LessonServices::lessonValue)("buyWeapon").empty()) { // The lesson's message needs room, and says what the prompt would.
+    if (!LessonServices::lessonValue("buyWeapon").empty()) { // The lesson's message needs room, and says what the prompt would.
         uiGridDialog->SetHeight(450);
         uiGridDialog->SetMargin({.top = -160});
         uiTextBlockPrompt->SetVisibility(UIElement::VisibilityType::Collapsed);

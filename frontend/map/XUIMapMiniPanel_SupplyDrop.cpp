@@ -8,7 +8,7 @@
 bool XUIMapMiniPanel_SupplyDrop::IsAvailable() const
 {
     return MetaConstsManager::metaConsts->lootDropShowAsToast && LootDropManager::Instance()->GetIsActive() &&
-           ((*LessonServices::isLessonDone)("supplyDrop") || !(*LessonServices::lessonValue)("supplyDrop").empty());
+           (LessonServices::isLessonDone("supplyDrop") || !LessonServices::lessonValue("supplyDrop").empty());
 }
 
 void XUIMapMiniPanel_SupplyDrop::Populate()

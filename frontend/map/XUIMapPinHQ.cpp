@@ -18,7 +18,7 @@ namespace
 
 bool IsOpen()
 {
-    return (*LessonServices::isLessonDone)("hqUnlock");
+    return LessonServices::isLessonDone("hqUnlock");
 }
 
 } // namespace
@@ -26,7 +26,7 @@ bool IsOpen()
 bool XUIMapPinHQ::IsAvailable()
 {
     constexpr std::array hidingKeys{"hideAllButCampaign", "hideArmory", "hideHQ"};
-    return std::ranges::all_of(hidingKeys, [](const char* key) { return (*LessonServices::lessonValue)(key).empty(); });
+    return std::ranges::all_of(hidingKeys, [](const char* key) { return LessonServices::lessonValue(key).empty(); });
 }
 
 void XUIMapPinHQ::Populate()
@@ -39,7 +39,7 @@ void XUIMapPinHQ::Populate()
     pin.ShowGrayedOut(!IsOpen());
     pin.button->SetEventHandler(Bind<&XUIMapPinHQ::OnClick>(this));
     pin.button->InstallEventHandlers();
-    if (IsOpen() && (*LessonServices::lessonValue)("hideNotifications").empty())
+    if (IsOpen() && LessonServices::lessonValue("hideNotifications").empty())
         pin.notifyIcon->TrackCards(std::string(CardUIStateManager::specialMissionType_All), std::string(CardStore::PerkCardType),
                                    std::string(CardStore::SquadCardType));
 }

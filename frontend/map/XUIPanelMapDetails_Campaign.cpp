@@ -68,7 +68,7 @@ bool IsWeaponGoodEnough(const CarouselItem& mission)
 
 bool HasLessonValue(std::string_view key)
 {
-    return !(*LessonServices::lessonValue)(key).empty();
+    return !LessonServices::lessonValue(key).empty();
 }
 
 /// The strand to which a story has sent the player, or empty.
@@ -127,7 +127,7 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
         lastAccessedStrand->clear();
     if (HasLessonValue("closeMissionDetails"))
         return;
-    std::string strand = RegionStrands::FindByName((*LessonServices::lessonValue)("mapFocus"));
+    std::string strand = RegionStrands::FindByName(LessonServices::lessonValue("mapFocus"));
     if (strand.empty())
         strand = TakeWish();
     if (strand.empty() && !RegionStrands::IsPlayedInTurn(*MissionSelection::regionID))
@@ -307,7 +307,7 @@ Task<> XUIPanelMapDetails_Campaign::Continue(std::shared_ptr<MissionInstance> mi
                                 .required = mission->MinimumWeaponSpec(),
                                 .recommended = mission->RecommendedWeaponSpec(),
                                 .mission = mission}) ||
-        !co_await (*ShopServices::getEnergy)(type, mission->GetMissionData()->costsb))
+        !co_await ShopServices::getEnergy(type, mission->GetMissionData()->costsb))
         co_return;
     LessonServices::missionChosen->Broadcast("missionChosen", mission->missionHash, mission->stageHash);
     MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);

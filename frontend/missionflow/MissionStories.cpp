@@ -53,14 +53,13 @@ std::any TellDefeat(const std::string& story)
     return StoryRequest{.key = story, .type = StoryType::Fail};
 }
 
-} // namespace
+const HookFiller<MissionStories> answers[]{
+    {FlowServices::checkAndSetStoryDone, &MissionStories::CheckAndSetTold},
+    {FlowServices::tellDefeat, &TellDefeat},
+    {LessonServices::beginNaming, []() -> std::any { return MenuMode_StoryBoard::BeginNaming(); }},
+};
 
-void MissionStories::OnCreate()
-{
-    FlowServices::checkAndSetStoryDone = Bind<&MissionStories::CheckAndSetTold>(this);
-    FlowServices::tellDefeat = Bind(&TellDefeat);
-    LessonServices::beginNaming = Bind([]() -> std::any { return MenuMode_StoryBoard::BeginNaming(); });
-}
+} // namespace
 
 Task<> MissionStories::OnBootStart(int /*bootCount*/)
 {
@@ -77,7 +76,7 @@ bool MissionStories::CheckAndSetTold(const std::string& story)
 bool MissionStories::TellIntro(const MissionInstance& mission, Teller teller)
 {
     const std::string story = mission.GetMissionData()->GetStoryIntro();
-    if (story.empty() || mission.GetMissionData()->GetObjectiveState(0) || (*FlowServices::checkAndSetStoryDone)(story))
+    if (story.empty() || mission.GetMissionData()->GetObjectiveState(0) || FlowServices::checkAndSetStoryDone(story))
         return false;
     const std::string text = TextManager::Msg(story);
     const bool isTold = (teller == Teller::AsWritten && text.find(narratorTag) != text.npos) || !HasBosses(mission.regionHash);

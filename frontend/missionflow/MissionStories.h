@@ -24,12 +24,11 @@ public:
     /// back to the map afterwards. Whether he does.
     static bool TellIntro(const MissionInstance& mission, Teller teller = Teller::AsWritten);
 
-    void OnCreate() override;
+    /// Whether the player knows it already. From now on he does.
+    bool CheckAndSetTold(const std::string& story);
+
     Task<> OnBootStart(int bootCount) override;
 
 private:
-    /// Whether it was.
-    bool CheckAndSetTold(const std::string& story);
-
     Set<std::string> told; ///< the keys of their texts
 };

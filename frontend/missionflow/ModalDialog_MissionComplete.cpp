@@ -83,14 +83,13 @@ struct SlowFade {
     }
 };
 
-} // namespace
+const HookFiller<> answers[]{
+    {MissionServices::showResult, &ModalDialog_MissionComplete::Show},
+    {MissionServices::isResultShown, &ModalDialog_MissionComplete::IsShowing},
+    {ScreenSteps::takeWish, &ModalDialog_MissionComplete::TakeWish},
+};
 
-void ModalDialog_MissionComplete::Register()
-{
-    MissionServices::showResult = Bind(&Show);
-    MissionServices::isResultShown = Bind(&IsShowing);
-    ScreenSteps::takeWish = Bind(&TakeWish);
-}
+} // namespace
 
 void ModalDialog_MissionComplete::Show(const std::shared_ptr<MissionInstance>& mission)
 {
@@ -181,7 +180,7 @@ bool ModalDialog_MissionComplete::CanRestart() const
     const MissionInstance& mission = *payload.missionInstance;
     const auto region = MissionManager::Instance()->GetCampaign(mission.regionHash);
     const bool isCash = region && region->cashMissions == mission.missionHash;
-    return !mission.missionSuccess && !mission.IsEvent() && !isCash && (*LessonServices::lessonValue)("hideRestart").empty();
+    return !mission.missionSuccess && !mission.IsEvent() && !isCash && LessonServices::lessonValue("hideRestart").empty();
 }
 
 bool ModalDialog_MissionComplete::IsWeaponAdequate() const
@@ -387,7 +386,7 @@ Task<std::optional<MenuModeData>> ModalDialog_MissionComplete::Continue()
     const MissionReview review = ReviewMission(*mission);
     MenuModeData next = ChooseNextScreen(review);
     if (review.isNamingDue) {
-        next.request = (*LessonServices::beginNaming)();
+        next.request = LessonServices::beginNaming();
     } else if (next.mode == MenuModes::mugShotLineUp) {
         next.request = MenuMode_MugShot_LineUp::Story{mission, MenuMode_MugShot_LineUp::StoryType::Win};
     } else if (next.mode == MenuModes::eventMission) {
@@ -412,7 +411,7 @@ Task<std::optional<MenuModeData>> ModalDialog_MissionComplete::Restart()
                                 .required = mission->MinimumWeaponSpec(),
                                 .recommended = mission->RecommendedWeaponSpec(),
                                 .mission = mission}) ||
-        !co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb))
+        !co_await ShopServices::getEnergy(mission->MissionType(), mission->GetMissionData()->costsb))
         co_return std::nullopt;
     co_return PlayAgain();
 }

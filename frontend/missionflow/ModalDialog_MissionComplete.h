@@ -29,9 +29,10 @@ public:
         std::shared_ptr<MissionInstance> missionInstance; ///< as which it counts: usually the same
     };
 
-    /// Lets the missions show their results by this. Once in each run.
-    static void Register();
+    static void Show(const std::shared_ptr<MissionInstance>& mission);
     static bool IsShowing() { return FindOpen<ModalDialog_MissionComplete>() != nullptr; }
+    /// See ScreenSteps::takeWish.
+    static bool TakeWish(const MenuModeData& newWish);
 
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockHeaderTitle2; ///< why, or how well
     /// Its range "Play" has the event "MissionCompleteShowingDialog", from which on the buttons work.
@@ -67,10 +68,6 @@ protected:
     void OnAndroidBackButton() override { OnClickContinue(); }
 
 private:
-    static void Show(const std::shared_ptr<MissionInstance>& mission);
-    /// See ScreenSteps::takeWish.
-    static bool TakeWish(const MenuModeData& newWish);
-
     void ShowTitles();
     void ShowHiddenTarget();
     /// The player may try again.

@@ -26,14 +26,14 @@ MissionReview ReviewMission(const MissionInstance& mission)
     const auto hasLessonValue = +[](std::string_view key) {
         if (key == "hideAllMissions")
             return TutorialManager::Instance()->GetHideAllMissionsKey();
-        return !(*LessonServices::lessonValue)(key).empty();
+        return !LessonServices::lessonValue(key).empty();
     };
     return {.missionType = mission.MissionType(),
             .isPVP = mission.IsPVP(),
             .isNewBoss = mission.MissionType() == MissionWords::bossMissionType && mission.missionSuccess &&
                          !mission.CachedObjectiveState(0) && !mission.GetMissionData()->GetStoryIntro().empty(),
             .hasOpenedRegion = MissionManager::Instance()->newRegion.has_value(),
-            .isNamingDue = *LessonServices::beginNaming && hasLessonValue("enterName"),
+            .isNamingDue = hasLessonValue("enterName"),
             .hasLessonValue = Bind(hasLessonValue),
             .tellOfNextBoss = Bind(&CheckBossUnlock),
             .askForRating = Bind(&GameRating::Prepare)};

@@ -72,7 +72,7 @@ void XUIMissionAdvert::Populate(const MissionInstance& mission, bool canRetry, s
     cash = 0;
     for (const MissionReward& reward : GetMissionRewards(mission))
         cash += reward.cash;
-    const bool isHiddenByLesson = !(*LessonServices::lessonValue)("hideAds").empty();
+    const bool isHiddenByLesson = !LessonServices::lessonValue("hideAds").empty();
     const bool isDue = type != AdWatchType::None && !mission.IsEvent() && adverts.GetHasItem(GetZone(type));
     if (!isDue || isHiddenByLesson || !adverts.AreViewCriteriaMet(GetZone(type)))
         type = AdWatchType::None;

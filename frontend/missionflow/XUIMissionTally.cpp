@@ -40,7 +40,7 @@ std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
             rewards.push_back(reward);
     };
     constexpr std::string_view objective = "TX_INGAME_Complete_PrimaryObjective";
-    if (mission.rewards.rewardTotal.HasTotal() || !(*LessonServices::lessonValue)("accumulateRewards").empty())
+    if (mission.rewards.rewardTotal.HasTotal() || !LessonServices::lessonValue("accumulateRewards").empty())
         add({objective, mission.rewards.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus});
     else
         add({objective, mission.rewards.failCashBase + mission.rewards.failCashBonus, mission.rewards.failCashBonus});

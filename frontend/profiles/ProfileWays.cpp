@@ -1,5 +1,3 @@
-#include "frontend/profiles/ProfileWays.h"
-
 #include "engine/World.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "frontend/social/PlayerMenu.h"
@@ -7,8 +5,6 @@
 
 namespace
 {
-
-const ServiceRegistration<ProfileWays> service;
 
 const PlayerMenuOption viewProfile(
     PlayerMenuOption::Place::ViewProfile, "TX_CHAT_PopupMenu_ViewProfile",
@@ -18,12 +14,7 @@ const PlayerMenuOption viewProfile(
 const PlayerMenuOption viewCartel(
     PlayerMenuOption::Place::ViewCartel, "TX_CHAT_PopupMenu_ViewCartel", [](const PlayerMenuSubject& who) { return who.cartel.Valid(); },
     [](PlayerMenuSubject who) { World::StartTask(ModalDialog_ProfileView::ShowCartel(std::move(who.cartel))); });
+const HookFiller openProfile(SocialServices::openProfile,
+                             [](const MetaID& player) { World::StartTask(ModalDialog_ProfileView::ShowPlayer(player)); });
 
 } // namespace
-
-void ProfileWays::OnCreate()
-{
-    SocialServices::openProfile = Bind([](const MetaID& player) { World::StartTask(ModalDialog_ProfileView::ShowPlayer(player)); });
-}
-
-#include "frontend/profiles/ProfileWays.described.h"

@@ -79,7 +79,7 @@ Task<bool> MenuMode_PvP_1v1_Lobby::Prepare()
             GetEquippedLocalWeaponByType(type, GetWeaponType()).empty()) // He would stand there with empty hands.
             co_return false;
     }
-    const auto energy = co_await (*ShopServices::getEnergy)(type, {fmt::format("commodityPvPEnergy:{}", stake)});
+    const auto energy = co_await ShopServices::getEnergy(type, {fmt::format("commodityPvPEnergy:{}", stake)});
     if (!energy)
         co_return false;
     stake = std::max(*energy, PVPManager::costStaminaMin);

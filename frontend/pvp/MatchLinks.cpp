@@ -18,7 +18,7 @@ MenuModes FindScreen(std::string_view page)
 }
 
 const LinkTarget matches("PVP", [](const Link& link) -> std::optional<LinkWay> {
-    if (!(*LessonServices::isLessonDone)("pvpUnlock"))
+    if (!LessonServices::isLessonDone("pvpUnlock"))
         return LinkWay{.response = LinkResponse::PVPLocked};
     const MenuModes screen = FindScreen(link.GetPage());
     if (screen == MenuModes::undefined || MenuController::GetMode() == MenuModes::pvp1v1Lobby || !LinkTarget::CanGoTo(screen))

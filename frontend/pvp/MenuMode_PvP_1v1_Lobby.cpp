@@ -61,7 +61,7 @@ const MenuModeRegistration<MenuMode_PvP_1v1_Lobby> lobby(MenuModes::pvp1v1Lobby)
 
 bool HasLessonValue(std::string_view key)
 {
-    return !(*LessonServices::lessonValue)(key).empty();
+    return !LessonServices::lessonValue(key).empty();
 }
 
 void Show(UIElement& element, bool show)

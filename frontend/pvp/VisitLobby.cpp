@@ -6,6 +6,7 @@
 #include "engine/World.h"
 #include "frontend/map/MissionRoad.h"
 #include "missions/ArmoryRequest.h"
+#include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
@@ -15,6 +16,13 @@
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/links/LinkTarget.h"
 #include "world/weapons/WeaponSpecTests.h"
+
+namespace
+{
+
+const HookFiller checkWeapon(MatchServices::checkMatchWeapon, &CheckMatchWeapon);
+
+} // namespace
 
 Task<bool> SelectScheduledMatch()
 {

@@ -2,6 +2,7 @@
 
 #include "cards/LeagueManager.h"
 #include "engine/Time.h"
+#include "frontend/events/EventEntry.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/leagues/XUIPanelPlayerLeague.h"
 #include "frontend/map/MenuMode_Map.h"
@@ -18,8 +19,8 @@ void XUIPanelMapDetails_PvPShowcase::WhenBound()
     imageLoader.Bind(uiImageSidePanelBkgnd, true);
     buttonEnter->SetManagedText("TX_MISSIONINTRO_Button_Next");
     buttonEnter->WhenClicked(Bind(this, [](XUIPanelMapDetails_PvPShowcase& self) {
-        if (self.event && *openEvent && !self.visit.IsRunning())
-            self.visit = MenuMode_Map::GetInstance()->DuringVisit((*openEvent)(self.event));
+        if (self.event && !self.visit.IsRunning())
+            self.visit = MenuMode_Map::GetInstance()->DuringVisit(OpenEvent(self.event));
     }));
 }
 

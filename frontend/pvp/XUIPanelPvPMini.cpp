@@ -26,7 +26,7 @@ namespace
 
 bool IsUnlocked()
 {
-    return (*LessonServices::isLessonDone)("pvpUnlock");
+    return LessonServices::isLessonDone("pvpUnlock");
 }
 
 std::string DescribeReward()
@@ -59,7 +59,7 @@ MapTile XUIPanelPvPMini::GetTile() const
 bool XUIPanelPvPMini::IsAvailable() const
 {
     return MetaConstsManager::metaConsts->pvpEnabled &&
-           ((IsUnlocked() && PVPManager::Instance()->ScheduledMatch1v1()) || (*LessonServices::isLessonDone)("mapIconsUnlock"));
+           ((IsUnlocked() && PVPManager::Instance()->ScheduledMatch1v1()) || LessonServices::isLessonDone("mapIconsUnlock"));
 }
 
 void XUIPanelPvPMini::Populate()
@@ -100,7 +100,7 @@ void XUIPanelPvPMini::ShowHighlighted(bool highlighted)
 void XUIPanelPvPMini::OnClick()
 {
     MenuMode_Map* map = MenuMode_Map::GetInstance();
-    if (!map || (*SocialServices::isSocialOpen)())
+    if (!map || SocialServices::isSocialOpen())
         return;
     if (IsUnlocked())
         ReopenDetails();

@@ -7,6 +7,7 @@
 #include "engine/Tween.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
+#include "flow/MissionServices.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/RewardStage.h"
@@ -45,6 +46,7 @@ void Turn(const XUIFullScreenCard& card, float angle)
 {
     card.GetRotateObject().GetTransform().SetLocalRotation(Quaternion::Euler({0, angle, 0}));
 }
+const HookFiller areShown(MissionServices::areCardRewardsShown, &ModalDialog_CardReward_V2::IsActive);
 
 } // namespace
 

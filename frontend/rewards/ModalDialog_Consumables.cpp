@@ -2,6 +2,7 @@
 
 #include "cards/ArenaRewardPot.h"
 #include "engine/Time.h"
+#include "flow/MissionServices.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "player/CardRequests.h"
@@ -48,6 +49,7 @@ std::int64_t GetCount(const ConsumableDefinition& definition)
 {
     return ProfileManager::Instance()->Commodity(definition.commodityID);
 }
+const HookFiller open(MissionServices::openConsumables, &ModalDialog_Consumables::Open);
 
 } // namespace
 

@@ -1,6 +1,8 @@
 #include "frontend/settings/ModalDialog_Options.h"
 
 #include "data/ZubClipboard.h"
+#include "flow/MissionServices.h"
+#include "frontend/settings/ModalDialog_InGameOptions.h"
 #include "frontend/settings/Page_Settings.h"
 #include "frontend/settings/XUIPanelSettings.h"
 #include "platform/OptionsHelpers.h"
@@ -8,6 +10,14 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+
+namespace
+{
+
+const HookFiller open(MissionServices::openOptions,
+                      [](bool inMission) { return inMission ? ModalDialog_InGameOptions::Open() : ModalDialog_Options::Open(); });
+
+} // namespace
 
 Task<> ModalDialog_Options::Open()
 {

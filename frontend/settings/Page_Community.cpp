@@ -16,7 +16,7 @@ namespace
 std::vector<XUIOptionPanelButtonRibbon::Entry> GetNetworks()
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    const bool isLesson = !(*LessonServices::lessonValue)("hideTopStrip").empty();
+    const bool isLesson = !LessonServices::lessonValue("hideTopStrip").empty();
     std::vector<XUIOptionPanelButtonRibbon::Entry> entries;
     for (const auto& [name, address] :
          {std::pair("Community", consts.optionsURL_Dev), std::pair("Facebook", isLesson ? "" : consts.optionsURL_Facebook),

@@ -138,6 +138,16 @@ Task<> ShowInterstitial(MenuModes /*from*/, MenuModes /*to*/)
 
 const ServiceRegistration<AdManager> service;
 
+const HookFiller<AdManager> answers[]{
+    {ShopServices::getAdvertState, [](const AdManager& self, std::string_view zone) { return self.GetState(AdManager::FindZone(zone)); }},
+    {ScreenSteps::advert.isDue,
+     [](const AdManager& self, MenuModes, MenuModes) {
+         return GetAreInterstitialsEnabled() && self.GetHasItem(Zone::Interstitial) &&
+                (!AdConsentPopup::IsAnswered() || self.GetState(Zone::Interstitial) == AdvertState::Ready);
+     }},
+    {ScreenSteps::advert.show, &ShowInterstitial},
+};
+
 } // namespace
 
 // ---- As the menus show it
@@ -361,13 +371,6 @@ std::string AdManager::GetViewFailure(Zone zone, AdvertResult result, bool forGo
 void AdManager::OnCreate()
 {
     created = Time::unscaledTime;
-    ShopServices::getAdvertState = Bind([](std::string_view zone) { return AdManager::Instance()->GetState(FindZone(zone)); });
-    ScreenSteps::advert = {.isDue = Bind([](MenuModes, MenuModes) {
-                               const AdManager& self = *AdManager::Instance();
-                               return GetAreInterstitialsEnabled() && self.GetHasItem(Zone::Interstitial) &&
-                                      (!AdConsentPopup::IsAnswered() || self.GetState(Zone::Interstitial) == AdvertState::Ready);
-                           }),
-                           .show = Bind(&ShowInterstitial)};
 }
 
 Task<> AdManager::OnBootStart(int /*bootCount*/)

@@ -12,6 +12,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/ProfileManager.h"
 #include "tuning/LiveTweaksManager.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
 namespace
@@ -34,6 +35,8 @@ bool IsCheaper(EnergyUse use)
     }
     return false;
 }
+
+const HookFiller<> answers[]{{ShopServices::getEnergy, &GetEnergy}, {ShopServices::lookAtEnergy, &LookAtEnergy}};
 
 } // namespace
 

@@ -100,10 +100,7 @@ void ModalDialog_MissingEnergy::WhenBound()
     buttonAdvert->onClick = Bind(this, [](Self& self) { self.StartRoutine(self.Watch()); });
     buttonBuySingle->onClick = Bind(this, [](Self& self) { self.StartRoutine(self.Buy(false)); });
     buttonBuyRefill->onClick = Bind(this, [](Self& self) { self.StartRoutine(self.Buy(true)); });
-    buttonGoVIP->WhenClicked(Bind([] {
-        if (*ShopServices::openVIPOffer)
-            (*ShopServices::openVIPOffer)();
-    }));
+    buttonGoVIP->WhenClicked(Bind([] { ShopServices::openVIPOffer(); }));
 }
 
 void ModalDialog_MissingEnergy::Populate()
@@ -212,7 +209,7 @@ void ModalDialog_MissingEnergy::ShowVIP()
     const VIPManager& manager = *VIPManager::Instance();
     const float bonus = manager.GetEnergyRecharge(true);
     const bool isVIP = manager.GetIsVIP();
-    const bool isShown = manager.GetIsEnabled() && bonus > 0 && (isVIP || *ShopServices::openVIPOffer);
+    const bool isShown = manager.GetIsEnabled() && bonus > 0;
     uiElementVIP->SetVisibility(isShown ? Visible : Collapsed);
     std::string text =
         VIPManager::GetVersionedUIText(isVIP ? "TX_DIALOG_MissingEnergy_VIPPrompt_Active" : "TX_DIALOG_MissingEnergy_VIPPrompt");

@@ -8,6 +8,7 @@
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/MenuRules.h"
+#include "ui/shell/ShopServices.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
 
@@ -22,6 +23,11 @@ const char* GetStoreName(StoreType store)
 {
     return store == StoreType::Hard ? "Hard" : "Cash";
 }
+
+const HookFiller<> smallShop[]{
+    {ShopServices::hasSmallShop, &ModalDialog_PurchaseCommodityLite::CanOpen},
+    {ShopServices::openSmallShop, [](StoreType store) -> Task<> { co_await ModalDialog_PurchaseCommodityLite::Open(store); }},
+};
 
 } // namespace
 

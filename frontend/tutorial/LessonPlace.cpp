@@ -10,7 +10,7 @@
 MenuModes GetLessonScreen()
 {
     const MenuModes mode = MenuController::GetMode();
-    return mode == MenuModes::inGame && (*MissionServices::isResultShown)() ? MenuModes::missionComplete : mode;
+    return mode == MenuModes::inGame && MissionServices::isResultShown() ? MenuModes::missionComplete : mode;
 }
 
 std::string_view GetLessonState()

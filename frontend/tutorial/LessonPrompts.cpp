@@ -28,7 +28,7 @@ LessonPrompts::Situation LessonPrompts::GetSituation()
     Situation now{.step = std::string(TutorialManager::Instance()->GetActiveTutorialID()),
                   .language = TextManager::GetLanguage(),
                   .screen = GetLessonScreen(),
-                  .isSocialOpen = (*SocialServices::isSocialOpen)()};
+                  .isSocialOpen = SocialServices::isSocialOpen()};
     if (!now.step.empty() || HasArenaTargetCash())
         now.state = GetLessonState();
     if (now.screen == MenuModes::map && (now.state == "missionMap" || now.state.starts_with("missionDetails")))

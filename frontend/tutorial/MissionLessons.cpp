@@ -15,20 +15,25 @@ namespace
 {
 
 const ServiceRegistration<MissionLessons> service;
+const HookFiller<MissionLessons> answers[]{
+    {LessonServices::lessonMessage, &MissionLessons::GetMessage},
+    {LessonServices::chooseFiringHand, &ModalDialog_OnboardingControlOptions::Ask},
+};
 
 } // namespace
 
 void MissionLessons::OnCreate()
 {
-    LessonServices::lessonMessage = Bind(this, [](const MissionLessons& self) {
-        const TutorialPrompt* prompt = LessonPrompts::Instance()->GetPrompt();
-        return LessonMessage{.hidesBars = prompt || self.letterboxBordersForceOff, .waitsForTouch = prompt && prompt->onContinue};
-    });
-    LessonServices::chooseFiringHand = Bind(&ModalDialog_OnboardingControlOptions::Ask);
     MissionServices::killCameraShown->Add(Bind<&MissionLessons::End>(this));
 }
 
 // ---- The message
+
+LessonMessage MissionLessons::GetMessage() const
+{
+    const TutorialPrompt* prompt = LessonPrompts::Instance()->GetPrompt();
+    return {.hidesBars = prompt || letterboxBordersForceOff, .waitsForTouch = prompt && prompt->onContinue};
+}
 
 void MissionLessons::Show(std::string_view keys)
 {

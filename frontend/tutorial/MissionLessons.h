@@ -20,6 +20,8 @@ public:
     /// No bars of a film, whatever the HUD shows. Until the mission ends.
     void SetLetterboxBordersForceOff(bool isOff) { letterboxBordersForceOff = isOff; }
 
+    struct LessonMessage GetMessage() const;
+
     void OnCreate() override;
     void EachFrame() override;
     void OnMissionStart(SessionMission& mission) override;

@@ -51,7 +51,7 @@ Targets GetTargets(const TutorialManager& lessons, std::string_view state, MenuM
 {
     const std::string mission = lessons.GetActiveMissionKey();
     const std::string_view id = lessons.GetActiveTutorialID();
-    if ((*SocialServices::isSocialOpen)() && id != "joinClan" && id != "supplyDrop")
+    if (SocialServices::isSocialOpen() && id != "joinClan" && id != "supplyDrop")
         return {std::string(closeChat)};
     switch (screen) {
     case MenuModes::missionComplete:

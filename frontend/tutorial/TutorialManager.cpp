@@ -120,6 +120,29 @@ std::optional<MissionKey> ReadMissionKey(std::string_view key)
     return MissionKey{std::string(key.substr(0, colon)), std::string(key.substr(colon + 1))};
 }
 
+const HookFiller<TutorialManager> answers[]{
+    {ScreenSteps::isTutorialExpected, &TutorialManager::IsMissionExpected},
+    {ScreenSteps::isTutorialDue,
+     [](TutorialManager& self) {
+         self.CheckStartTutorial();
+         return self.CheckTransitionToMission("skipMainMenu");
+     }},
+    {CardServices::consumeTutorialStep, &TutorialManager::Consume},
+    {LessonServices::isLessonDone, &TutorialManager::IsComplete},
+    {LessonServices::isLessonAvailable, &TutorialManager::IsAvailable},
+    {LessonServices::missionsUntilLesson, &TutorialManager::GetMissionsTillComplete},
+    {LessonServices::lessonValue,
+     [](const TutorialManager& self, std::string_view key) -> std::string {
+         const std::string* value = self.GetActiveTutorialKey(key);
+         return !value ? "" : value->empty() ? "1" : *value;
+     }},
+    {LessonServices::canAim, &TutorialManager::GetAimingControls},
+    {LessonServices::isLessonPausing, &TutorialManager::InGamePauseActive},
+    {LessonServices::showsCashMissions, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); }},
+    {LessonServices::beginsOtherwise, &BossStrandHelper::IsUsingZ1RifleFlow},
+    {LessonServices::prepareLessonMission, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); }},
+};
+
 } // namespace
 
 // ---- The steps
@@ -476,24 +499,6 @@ void TutorialManager::OnCreate()
         if (!isPaused)
             self.SetInGamePause(false);
     }));
-    ScreenSteps::isTutorialExpected = Bind<&TutorialManager::IsMissionExpected>(this);
-    ScreenSteps::isTutorialDue = Bind(this, [](TutorialManager& self) {
-        self.CheckStartTutorial();
-        return self.CheckTransitionToMission("skipMainMenu");
-    });
-    CardServices::consumeTutorialStep = Bind<&TutorialManager::Consume>(this);
-    LessonServices::isLessonDone = Bind<&TutorialManager::IsComplete>(this);
-    LessonServices::isLessonAvailable = Bind<&TutorialManager::IsAvailable>(this);
-    LessonServices::missionsUntilLesson = Bind<&TutorialManager::GetMissionsTillComplete>(this);
-    LessonServices::lessonValue = Bind(this, [](const TutorialManager& self, std::string_view key) -> std::string {
-        const std::string* value = self.GetActiveTutorialKey(key);
-        return !value ? "" : value->empty() ? "1" : *value;
-    });
-    LessonServices::canAim = Bind<&TutorialManager::GetAimingControls>(this);
-    LessonServices::isLessonPausing = Bind<&TutorialManager::InGamePauseActive>(this);
-    LessonServices::showsCashMissions = Bind<&TutorialManager::ShowCashMissions>(this);
-    LessonServices::beginsOtherwise = Bind(&BossStrandHelper::IsUsingZ1RifleFlow);
-    LessonServices::prepareLessonMission = Bind(this, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); });
     LessonServices::missionChosen->Add(Bind<&TutorialManager::OnMissionChosen>(this));
     LessonServices::lessonEventHappened->Add(Bind(this, [](TutorialManager& self, std::string_view lesson, std::string_view event) {
         if (lesson == "upgradeWeapon" && event == "tapPurchase") // Also while another lesson goes on.

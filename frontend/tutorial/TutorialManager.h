@@ -128,6 +128,9 @@ public:
     /// it. Whether it has: then the mode "inGame" plays it.
     bool CheckTransitionToMission(std::string_view skipMode) const;
 
+    /// Whether a new player would begin with a mission, as far as that is known while the game still loads.
+    bool IsMissionExpected();
+
     // ---- Analytics
 
     /// Of the step that goes on: what the player does, or empty to tell that he is still there.
@@ -159,8 +162,6 @@ private:
 
     void Begin(const TutorialData* step);
     void SetDone(const TutorialData& step, bool isDone);
-    /// Whether a new player would begin with a mission, as far as that is known while the game still loads.
-    bool IsMissionExpected();
     /// The player spends the cash for which he has been in the arena.
     void EndArenaTarget();
 

@@ -124,7 +124,7 @@ void SMk_Spawn::ActivateSpawnNodeProp(std::string_view rangeToPlay)
 
 void SMk_Spawn::CreateSpawnNode()
 {
-    const bool isHidden = !hiddenTargetID.empty() && !(*EventServices::canSpawnHiddenTarget)(hiddenTargetID);
+    const bool isHidden = !hiddenTargetID.empty() && !EventServices::canSpawnHiddenTarget(hiddenTargetID);
     if (autoSpawn && !isHidden)
         Spawn(nullptr, "");
 }

@@ -46,7 +46,7 @@ public:
                 return;
             } else if (word == "SPAWN") {
                 SMk_Spawn* point = GetPoint();
-                if (point && (point->hiddenTargetID.empty() || (*EventServices::canSpawnHiddenTarget)(point->hiddenTargetID)))
+                if (point && (point->hiddenTargetID.empty() || EventServices::canSpawnHiddenTarget(point->hiddenTargetID)))
                     point->Spawn(nullptr, "");
                 return;
             }

@@ -64,7 +64,7 @@ std::optional<NextBossData> FindNextBoss(std::string_view regionID, bool useRoun
             continue;
         if (!unlock)
             continue;
-        const bool showsUnlock = unlock->missionCount < 1 && (*LessonServices::lessonValue)("hideBossUnlockMsg").empty();
+        const bool showsUnlock = unlock->missionCount < 1 && LessonServices::lessonValue("hideBossUnlockMsg").empty();
         return NextBossData{.name = TextManager::Msg(mission->storyBossName),
                             .unlockMissionType = unlock->missionType,
                             .unlockMissionCount = unlock->missionCount,

@@ -46,9 +46,9 @@ std::vector<BossStrandHelper::Pin> GetPins(std::string_view regionID, bool shows
     if (!campaign)
         return {};
     std::vector<BossStrandHelper::Pin> pins{{CampaignPinType::Generic, campaign->rifleMissions}};
-    if (showsBosses && (*LessonServices::lessonValue)("hideBoss").empty())
+    if (showsBosses && LessonServices::lessonValue("hideBoss").empty())
         pins.push_back({CampaignPinType::Boss, campaign->bossMissions});
-    if ((*LessonServices::showsCashMissions)())
+    if (LessonServices::showsCashMissions())
         pins.push_back({CampaignPinType::Cash, campaign->cashMissions});
     return pins;
 }
@@ -63,7 +63,7 @@ bool BossStrandHelper::IsUsingZ1RifleFlow()
 std::vector<BossStrandHelper::Pin> BossStrandHelper::GetAllBossMissions2p1(std::string_view regionID)
 {
     constexpr std::string_view firstBoss = "playBoss1";
-    return GetPins(regionID, (*LessonServices::isLessonAvailable)(firstBoss) || (*LessonServices::isLessonDone)(firstBoss));
+    return GetPins(regionID, LessonServices::isLessonAvailable(firstBoss) || LessonServices::isLessonDone(firstBoss));
 }
 
 std::vector<BossStrandHelper::Pin> BossStrandHelper::GetAllBossMissions2p1()

@@ -111,9 +111,9 @@ std::string MetaMissionData::GetBossShowCriteria() const
 
 std::string MetaMissionData::GetStoryIntro() const
 {
-    if (!(*LessonServices::lessonValue)("skipStoryIntro").empty())
+    if (!LessonServices::lessonValue("skipStoryIntro").empty())
         return {};
-    return (*LessonServices::beginsOtherwise)() ? storyIntro2 : storyIntro;
+    return LessonServices::beginsOtherwise() ? storyIntro2 : storyIntro;
 }
 
 const std::string& MetaMissionData::GetStoryUnlock() const

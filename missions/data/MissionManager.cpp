@@ -65,6 +65,25 @@ bool NamesSet(const MetaCampaignData& region, const std::string& set)
     return std::ranges::find(sets, set) != sets.end();
 }
 
+/// The campaign knows the sets of all regions, whether they are loaded or not.
+const MetaCampaignData* FindRegionOfSet(const MissionManager& missions, const std::string& set)
+{
+    for (const auto& region : missions.GetCampaignData())
+        if (NamesSet(*region, set))
+            return region.get();
+    return nullptr;
+}
+
+const HookFiller<MissionManager> answers[]{
+    {BootSteps::regionData, &LoadRegionsOfBoot},
+    {BootSteps::profileRegion, [](MissionManager& missions) { return missions.ProfileRegion(MissionWords::rifleMissionType); }},
+    {ProfileManager::findRegion, &FindRegionOfSet},
+    {CardServices::missionTimeLeft,
+     [] { return MissionManager::Current() ? MissionManager::Current()->timeLimit.secondsLeft : std::nullopt; }},
+    {CardServices::missionTime,
+     [] { return MissionManager::Current() ? std::optional(MissionManager::Current()->missionTime) : std::nullopt; }},
+};
+
 } // namespace
 
 MissionInstance* MissionManager::Current()
@@ -77,17 +96,6 @@ MissionInstance* MissionManager::Current()
 
 void MissionManager::OnCreate()
 {
-    BootSteps::regionData = Bind(&LoadRegionsOfBoot);
-    BootSteps::profileRegion = Bind([] { return Instance()->ProfileRegion(MissionWords::rifleMissionType); });
-    // The campaign knows the sets of all regions, whether they are loaded or not.
-    ProfileManager::findRegion = Bind([](const std::string& set) -> const MetaCampaignData* {
-        for (const auto& region : Instance()->metaCampaignData)
-            if (NamesSet(*region, set))
-                return region.get();
-        return nullptr;
-    });
-    CardServices::missionTimeLeft = Bind([] { return Current() ? Current()->timeLimit.secondsLeft : std::nullopt; });
-    CardServices::missionTime = Bind([] { return Current() ? std::optional(Current()->missionTime) : std::nullopt; });
     missionEquipped->Add(Bind([](const MissionEquipment& equipment) {
         if (MissionInstance* mission = Current())
             mission->equipment = equipment;
@@ -218,7 +226,7 @@ Task<> MissionManager::LoadRegions(std::shared_ptr<RequestHandle> all, std::vect
 std::shared_ptr<RequestHandle> MissionManager::LoadBootRegionData(std::string_view missionType)
 {
     Set<std::string> wanted{ProfileRegion(missionType)};
-    for (const std::string& region : (*EventServices::eventRegions)())
+    for (const std::string& region : EventServices::eventRegions())
         wanted.insert(region);
     return LoadRegionData(std::vector<std::string>(wanted.begin(), wanted.end()));
 }

@@ -60,11 +60,6 @@ void Tell(Fill fill)
     }
 }
 
-std::optional<MatchReport> GetMatch()
-{
-    return *MatchServices::describeMatch ? (*MatchServices::describeMatch)() : std::nullopt;
-}
-
 void TellResults(EventTable& told, const MetaUserStageData& results)
 {
     told["mission_starts"] = results.starts;
@@ -98,6 +93,8 @@ void TellMatch(EventTable& told, const MatchReport& match)
 
 } // namespace
 
+Hook<std::optional<MatchReport>()> MatchServices::describeMatch{[] { return std::optional<MatchReport>(); }};
+
 // ---- Its start
 
 void MissionAnalytics::AnalyticsInit() const
@@ -117,7 +114,7 @@ std::string MissionAnalytics::AnalyticsMissionType() const
         return mission.MinimumWeaponType();
     if (!mission.IsPVP())
         return mission.MissionType();
-    const std::optional<MatchReport> match = GetMatch();
+    const std::optional<MatchReport> match = MatchServices::describeMatch();
     return fmt::format("{}_{}{}", mission.MissionType(), mission.MinimumWeaponType(), match && match->isVehicle ? "_veh" : "");
 }
 
@@ -246,7 +243,7 @@ void MissionAnalytics::BuildMissionEndAnalytics_PreRequest(bool win)
         told["screen_touch_duration"] = mission.screenTouchDuration;
 
         if (mission.IsPVP()) {
-            if (const std::optional<MatchReport> match = GetMatch())
+            if (const std::optional<MatchReport> match = MatchServices::describeMatch())
                 TellMatch(told, *match);
             return;
         }
@@ -263,7 +260,7 @@ void MissionAnalytics::BuildMissionEndAnalytics_PreRequest(bool win)
         }
         told["mission_outcome"] = win ? "win" : "loss";
         told["consumable_data"] = ToTable(mission.analyticsPowerupUsage);
-        if (win && mission.IsCampaignMission() && (*EventServices::isHiddenTargetEventOn)())
+        if (win && mission.IsCampaignMission() && EventServices::isHiddenTargetEventOn())
             told["hidden_targets"] = mission.numHiddenTargets;
     });
 }
@@ -303,7 +300,7 @@ void MissionAnalytics::BuildMissionEndAnalytics_PostRequest(bool win)
         const auto cashWon = static_cast<double>(profile.Cash() - analyticsPreRequestCash);
         const auto clanPointsGained = static_cast<double>(profile.Commodity(commodityClanPointsGiven) - analyticsPreRequestClanPoints);
         if (mission.IsPVP()) {
-            if (const std::optional<MatchReport> match = GetMatch()) {
+            if (const std::optional<MatchReport> match = MatchServices::describeMatch()) {
                 told["win_streak_new"] = profile.PvPWinStreak();
                 told["trophies_won"] = match->trophiesWon;
                 told["chest_won"] = ToList(match->chestsWon);

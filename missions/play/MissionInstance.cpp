@@ -209,7 +209,7 @@ void MissionInstance::OnMissionTimeout()
 
 void MissionInstance::UpdateAlerts()
 {
-    if (currentAlertTimer > 0 && (!IsPVP() || (*MatchServices::isMatchOn)())) {
+    if (currentAlertTimer > 0 && (!IsPVP() || MatchServices::isMatchOn())) {
         currentAlertTimer = std::max(currentAlertTimer - Time::delta, 0.f);
         if (currentAlertTimer == 0)
             BeaconManager::Instance()->CreateBeacon_AlertTimer();
@@ -289,7 +289,7 @@ void MissionInstance::UpdateMissionEnd()
             return;
     }
     if (missionEndResponse && !std::exchange(missionCompleteShown, true))
-        (*MissionServices::showResult)(shared_from_this());
+        MissionServices::showResult(shared_from_this());
 }
 
 /// What it will do is certain, so the server can be asked while it still flies.

@@ -103,7 +103,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
                 for (const std::string& reward : aliased->missionData->GetObjectiveRewards(0))
                     aliased->rewards.rewardTotal.Add(reward);
         }
-        missionEndRH = (*MatchServices::endMatch)(win);
+        missionEndRH = MatchServices::endMatch(win);
         return missionEndRH;
     }
     if (win)
@@ -131,7 +131,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
                             .slowMotions = GetUses(analyticsPowerupUsage, "commoditySlowMo"),
                             .scanners = GetUses(analyticsPowerupUsage, "commodityScanner"),
                             .supercharges = GetUses(analyticsPowerupUsage, "commoditySupercharge"),
-                            .canPlayEvents = (*EventServices::canPlayEvents)(),
+                            .canPlayEvents = EventServices::canPlayEvents(),
                             .healthStart = plyHealthStart,
                             .healthEnd = GetPlayerEndHealth(),
                             .damageReceived = plyDamageReceived,
@@ -176,7 +176,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
     data.raidBossMult = raidBossMult;
     if (IsKillCountEvent())
         data.killMedals = std::clamp(numKillMedals, 0, event ? std::max(event->killMedalsMax, 0) : 0);
-    if (win && IsCampaignMission() && (*EventServices::isHiddenTargetEventOn)())
+    if (win && IsCampaignMission() && EventServices::isHiddenTargetEventOn())
         data.hiddenTargets = numHiddenTargets;
     if (missionData->resolvedMissionType == MissionWords::storyMissionType)
         data.kills = numKills;

@@ -26,7 +26,7 @@ void EnemyHUDMissTag::Show(Vector3 source, float seconds)
 void EnemyHUDMissTag::EachFrameLate()
 {
     constexpr float heightPerDegree = 0.02f, radius = 0.25f; // The second in heights of the screen.
-    lifeTime = (*MatchServices::isMatchOn)() ? lifeTime - Time::delta : 0;
+    lifeTime = MatchServices::isMatchOn() ? lifeTime - Time::delta : 0;
     if (lifeTime <= 0) {
         World::Destroy(&GetSceneObject());
         return;

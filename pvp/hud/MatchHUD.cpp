@@ -124,7 +124,7 @@ void MatchHUD::EachFrame()
     if (XUITauntPanel* taunts = TauntManager::Instance()->GetPanel(*uiElementPvPTaunts)) // The mouse aims and fires meanwhile.
         taunts->EnableButtons(match->MatchMissionEnded() || PlatformInputManager::Instance()->UsingTouchControls());
     uiElementPvPTaunts->SetVisibility(PlayerController::finalKillShotActive ? Hidden : Visible);
-    if (match->IsInMode(PVPMatch::matchMode_missionMatchEnd) && match->IsCompletionShotShown() && !(*MissionServices::isResultShown)())
+    if (match->IsInMode(PVPMatch::matchMode_missionMatchEnd) && match->IsCompletionShotShown() && !MissionServices::isResultShown())
         ShowLastShot();
 }
 

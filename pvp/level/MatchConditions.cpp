@@ -4,6 +4,7 @@
 #include "missions/MatchServices.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
+#include "pvp/level/MatchLevel.h"
 #include "pvp/match/PVPMatch.h"
 #include "tuning/MetaConsts.h"
 #include "world/player/PlayerController.h"
@@ -82,14 +83,17 @@ bool CanShowBuff(std::string_view buffID)
            !(match->Definition()->IsVehicle() && std::ranges::find(hidden, buffID) != hidden.end());
 }
 
+const HookFiller<MatchLevel> answers[]{
+    {MatchServices::figureHealth, &ResolveOpponentHealth},
+    {MatchServices::canShowBuff, &CanShowBuff},
+};
+
 } // namespace
 
 void ConditionMatches()
 {
     MatchServices::conditionHit->Add(Bind(&ConditionRaycastHit));
     MatchServices::conditionWeapon->Add(Bind(&ConditionWeaponStats));
-    MatchServices::figureHealth = Bind(&ResolveOpponentHealth);
-    MatchServices::canShowBuff = Bind(&CanShowBuff);
     MatchServices::scopePassed->Add(Bind(+[] {
         if (PVPMatch* match = GetMatch())
             match->AnalyticsRecordScopeOver();

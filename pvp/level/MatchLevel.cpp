@@ -46,6 +46,7 @@ std::string Describe(Vector3 position)
 {
     return fmt::format("({:.2f}, {:.2f}, {:.2f})", position.x, position.y, position.z);
 }
+const HookFiller<MatchLevel> answer(FlowServices::adaptToMatch, &MatchLevel::OnScenarioDataLoaded);
 
 } // namespace
 
@@ -72,7 +73,6 @@ int MatchLevel::FindNextPlace(const PVPMatch& match, const MetaPvPProfile& profi
 
 void MatchLevel::OnCreate()
 {
-    FlowServices::adaptToMatch = Bind<&MatchLevel::OnScenarioDataLoaded>(this);
     MatchStage::roundPrepared->Add(Bind<&MatchLevel::PrepareRound>(this));
     MatchStage::introUpdated->Add(Bind<&MatchLevel::UpdateIntroCamera>(this));
     MatchStage::roundStarted->Add(Bind<&MatchLevel::StartRound>(this));

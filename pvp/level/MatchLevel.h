@@ -29,11 +29,12 @@ public:
     /// The other one lives, although a shot here has killed his figure.
     void RestoreOpponents(const PVPMatch& match);
 
+    /// False without a match. Throws std::runtime_error if there is no place for somebody.
+    bool OnScenarioDataLoaded(SessionScenario& loaded);
+
     void OnCreate() override;
 
 private:
-    /// False without a match. Throws std::runtime_error if there is no place for somebody.
-    bool OnScenarioDataLoaded(SessionScenario& loaded);
     void PrepareRound(PVPMatch& match);
     void SpawnPlayerItems(PVPMatch& match, const ReplicaKey& player, ScenarioManager& scenario);
     void TrySpawnDecoy(const PVPMatch& match, const ReplicaKey& player, ScenarioManager& scenario);

@@ -186,7 +186,7 @@ private:
         if (!firing.TakeKillShot(bone->GetPosition(), &OwnerBrain()))
             return;
         match->OnReplicaTakesCompletionShot();
-        firing.ShowTaggingID("<C:McG>" + (*MatchServices::clientName)(shot.shooter), nameTime);
+        firing.ShowTaggingID("<C:McG>" + MatchServices::clientName(shot.shooter), nameTime);
         isCompletionShotFired = true;
     }
 

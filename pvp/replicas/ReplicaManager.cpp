@@ -7,15 +7,15 @@ namespace
 {
 
 const ServiceRegistration<ReplicaManager> service;
+const HookFiller<ReplicaManager> answer(MatchServices::replicaBrain, [](const ReplicaManager& self, const ReplicaKey& player) {
+    const IPVPReplica* replica = self.ReplicaInterface(player);
+    return replica ? replica->Brain() : nullptr;
+});
 
 } // namespace
 
 void ReplicaManager::OnCreate()
 {
-    MatchServices::replicaBrain = Bind(this, [](const ReplicaManager& self, const ReplicaKey& player) {
-        const IPVPReplica* replica = self.ReplicaInterface(player);
-        return replica ? replica->Brain() : nullptr;
-    });
     MatchServices::replicaRenderStateChanged->Add(Bind(this, [](ReplicaManager& self, AIBrain& owner, bool localState, bool remoteState) {
         const ReplicaKey key = owner.replicaKey;
         self.Replicate(&IReplicator::ReplicateOwnerBindings, key, owner);

@@ -28,7 +28,7 @@ namespace
 bool AreTauntsAllowed()
 {
     const PVPMatch* match = PVPManager::Instance()->SessionMatch().get();
-    return PVPManager::TauntsEnabled() && (*LessonServices::lessonValue)("hideEmotes").empty() &&
+    return PVPManager::TauntsEnabled() && LessonServices::lessonValue("hideEmotes").empty() &&
            !(match && match->PVPSearch()->type == MetaPvPType::CampaignBot);
 }
 

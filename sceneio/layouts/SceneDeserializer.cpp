@@ -34,10 +34,9 @@ private:
 Task<std::shared_ptr<LayoutAssets>> LoadAssets(std::string document)
 {
     auto assets = std::make_shared<LayoutAssets>();
-    if (*ContentAsset::load)
-        for (const std::string& path : SceneSerialization::FindAssets(document))
-            if (auto asset = (*ContentAsset::load)(path))
-                assets->loaded.push_back(std::move(asset));
+    for (const std::string& path : SceneSerialization::FindAssets(document))
+        if (auto asset = ContentAsset::load(path))
+            assets->loaded.push_back(std::move(asset));
     for (std::size_t i = 0; i < assets->loaded.size(); ++i)
         co_await assets->loaded[i];
     co_return assets;

@@ -64,11 +64,11 @@ Task<std::shared_ptr<UISkin>> ReadSkin(std::string name)
 
 Task<> LoadTextures(std::shared_ptr<UISkin> skin)
 {
-    if (!*XSceneDeserializer::loadRemoteTexture || *XSceneDeserializer::useLocalUIDeserialize)
+    if (*XSceneDeserializer::useLocalUIDeserialize)
         co_return;
     std::vector<Zub::Promise<Ref<Texture>>> promises;
     for (const UISkin::UIStyle& style : skin->styles)
-        promises.push_back((*XSceneDeserializer::loadRemoteTexture)(*skin, style));
+        promises.push_back(XSceneDeserializer::loadRemoteTexture(*skin, style));
     bool hasFailed = false, hasChanged = false;
     for (std::size_t i = 0; i < promises.size(); ++i) {
         const Ref<Texture> before = skin->styles[i].loadedTexture;
@@ -89,6 +89,9 @@ Task<> LoadTextures(std::shared_ptr<UISkin> skin)
 }
 
 } // namespace
+
+Hook<Zub::Promise<Ref<Texture>>(const UISkin& skin, const UISkin::UIStyle& style)> XSceneDeserializer::loadRemoteTexture{
+    [](const UISkin&, const UISkin::UIStyle&) { return Zub::Promise<Ref<Texture>>::Resolved(nullptr); }};
 
 Task<std::string> XSceneDeserializer::LoadLayout(std::string layout)
 {

@@ -1,6 +1,7 @@
 // XSceneDeserializer.h: layouts and skins from the game's data files.
 #pragma once
 
+#include "engine/Hook.h"
 #include "sceneio/layouts/SceneDeserializer.h"
 #include "ui/render/UISkin.h"
 
@@ -9,9 +10,9 @@ class Texture;
 class XSceneDeserializer final : public ISceneDeserializer
 {
 public:
-    /// Downloads the texture of a style, which is known by its UISkin::ContentID. Null if that fails. Without this, skins have no textures.
-    static inline Global<Callback<Zub::Promise<Ref<Texture>>(const UISkin& skin, const UISkin::UIStyle& style)>> loadRemoteTexture;
-    /// For developers: skins fetch no textures.
+    /// Downloads the texture of a style, which is known by its UISkin::ContentID. Null if that fails.
+    static Hook<Zub::Promise<Ref<Texture>>(const UISkin& skin, const UISkin::UIStyle& style)> loadRemoteTexture;
+    /// Skins fetch no textures, for developers.
     static inline Global<bool> useLocalUIDeserialize = false;
 
     Task<std::string> LoadLayout(std::string layout) override;

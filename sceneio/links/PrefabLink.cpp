@@ -83,9 +83,9 @@ SceneObject& PrefabLink::GetShown(SceneObject& object)
 
 SceneObject* PrefabLink::PrefabLinkObject() const
 {
-    if (prefabLink || prefabLinkAssetGuid.empty() || !*ContentAsset::find)
+    if (prefabLink || prefabLinkAssetGuid.empty())
         return prefabLink;
-    const std::shared_ptr<ContentAsset> found = (*ContentAsset::find)(prefabLinkAssetGuid);
+    const std::shared_ptr<ContentAsset> found = ContentAsset::find(prefabLinkAssetGuid);
     return found ? CastTo<SceneObject>(found->Asset()) : nullptr;
 }
 

@@ -106,8 +106,7 @@ Task<std::shared_ptr<SceneCollection::LoadedScene>> SceneCollection::LoadSceneI(
 
 Task<> SceneCollection::LoadedScene::Load(std::shared_ptr<LoadedScene> scene)
 {
-    if (*ContentAsset::load)
-        scene->assetRef = (*ContentAsset::load)(scene->scenePath);
+    scene->assetRef = ContentAsset::load(scene->scenePath);
     if (scene->assetRef)
         co_await scene->assetRef;
     const std::shared_ptr<SceneOperation> operation = Scene::Load(SceneNameFromScenePath(scene->scenePath), SceneLoadMode::Add);

@@ -20,9 +20,10 @@ protected:
     GuardDrillTest()
     {
         Start();
-        GameFlow::showInPlaceOfMenus = Bind([] {
-            return GameAssetManager::Instance()->LoadLevelDataAsync("Guards", LevelData::Instance()->LevelDefinition("Guards")->assetPaths,
-                                                                    nullptr, "");
+        GameFlow::showInPlaceOfMenus = Bind([]() -> Task<bool> {
+            co_await GameAssetManager::Instance()->LoadLevelDataAsync(
+                "Guards", LevelData::Instance()->LevelDefinition("Guards")->assetPaths, nullptr, "");
+            co_return true;
         });
         EXPECT_TRUE(AwaitThat([] { return std::ranges::all_of(markers, FindGuard); }));
     }

@@ -251,6 +251,11 @@ protected:
         for (int i = 0; i < frames; ++i)
             World::Frame(0.02f);
     }
+    static void ComeBetweenScreens(ScreenStep& step, auto show)
+    {
+        step.isDue = Bind([](MenuModes, MenuModes) { return true; });
+        step.show = Bind([show](MenuModes, MenuModes) { return show(); });
+    }
     static void RunUntil(MenuModes mode)
     {
         for (int i = 0; i < 300 && MenuController::GetMode() != mode; ++i)
@@ -599,11 +604,11 @@ TEST_F(MenuControllerTest, AScreenMayLeadOnAtAnyTime)
 TEST_F(MenuControllerTest, ARestartDuringAChangeIsNotForgotten)
 {
     Start();
-    ScreenSteps::dailyRewards->show = Bind([](MenuModes, MenuModes) -> Task<> {
+    ComeBetweenScreens(ScreenSteps::dailyRewards, []() -> Task<> {
         MenuController::PanicExit();
         co_return;
     });
-    ScreenSteps::vipOffer->show = Bind([](MenuModes, MenuModes) -> Task<> {
+    ComeBetweenScreens(ScreenSteps::vipOffer, []() -> Task<> {
         ADD_FAILURE() << "Who has to leave is shown no offer";
         co_return;
     });
@@ -623,7 +628,7 @@ TEST_F(MenuControllerTest, ARestartWaitsForALimitedTime)
         SCOPED_TRACE(isDialog);
         const MenuController& menus = Start();
         if (isDialog)
-            ScreenSteps::vipOffer->show = Bind([=](MenuModes, MenuModes) { return waitForEver(); });
+            ComeBetweenScreens(ScreenSteps::vipOffer, waitForEver);
         else
             MenuController::RawLogicMode(map)->StartModeCoroutine(waitForEver());
         MenuController::TransitionToMode(armory);
@@ -636,7 +641,7 @@ TEST_F(MenuControllerTest, ARestartWaitsForALimitedTime)
         Run(100);
         EXPECT_EQ(MenuController::GetMode(), MenuModes::exit);
         EXPECT_TRUE(UIManager::GetProcessControlEvents());
-        ScreenSteps::vipOffer->show = {};
+        ScreenSteps::vipOffer.isDue = nullptr;
         End(menus);
     }
 }
@@ -690,16 +695,16 @@ TEST_F(MenuControllerTest, KeepsOnlyScreensThatMayStay)
 TEST_F(MenuControllerTest, ShowsWhatComesBetweenScreens)
 {
     const auto note = [](const char* name) {
-        return ScreenSteps::Step{.show = Bind([name](MenuModes, MenuModes) -> Task<> {
-                                     events += fmt::format("{} ", name);
-                                     co_return;
-                                 })};
+        return [name]() -> Task<> {
+            events += fmt::format("{} ", name);
+            co_return;
+        };
     };
     Start();
-    ScreenSteps::dailyRewards = note("rewards");
-    ScreenSteps::vipOffer = note("vip");
-    ScreenSteps::vipOffer->isDue = Bind([](MenuModes, MenuModes to) { return to == armory; });
-    ScreenSteps::scriptedOffer = note("offer");
+    ComeBetweenScreens(ScreenSteps::dailyRewards, note("rewards"));
+    ComeBetweenScreens(ScreenSteps::vipOffer, note("vip"));
+    ScreenSteps::vipOffer.isDue = Bind([](MenuModes, MenuModes to) { return to == armory; });
+    ComeBetweenScreens(ScreenSteps::scriptedOffer, note("offer"));
     GoTo(armory);
     GoTo(squad);
     EXPECT_EQ(events, "rewards vip offer -map +armory rewards offer -armory +squad ");
@@ -712,7 +717,7 @@ TEST_F(MenuControllerTest, ThePlayerCanPressWhatComesBetweenScreens)
     Run();
     const auto isFree = [] { return UIManager::GetProcessControlEvents() && !MenuController::GenericTransitionActive(); };
     const TaskSource<> answer;
-    ScreenSteps::vipOffer->show = Bind([answer](MenuModes, MenuModes) -> Task<> { co_await answer; });
+    ComeBetweenScreens(ScreenSteps::vipOffer, [answer]() -> Task<> { co_await answer; });
     MenuController::TransitionToMode(armory);
     EXPECT_FALSE(isFree());
     Run();
@@ -728,7 +733,7 @@ TEST_F(MenuControllerTest, ThePlayerCanPressWhatComesBetweenScreens)
 
 TEST_F(MenuControllerTest, WhatComesBeforeTheFirstScreenMayLeadToAnother)
 {
-    ScreenSteps::dailyRewards->show = Bind([](MenuModes, MenuModes) -> Task<> {
+    ComeBetweenScreens(ScreenSteps::dailyRewards, []() -> Task<> {
         MenuController::TransitionToMode(armory);
         co_return;
     });

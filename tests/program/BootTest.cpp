@@ -299,10 +299,10 @@ TEST_F(BootTest, ConstantsMayChangeInTheMenus)
 
 TEST_F(BootTest, MenusThatCannotBeShownEndInAQuestion)
 {
-    GameFlow::showInPlaceOfMenus = Bind([isFirst = true]() mutable -> Task<> {
+    GameFlow::showInPlaceOfMenus = Bind([isFirst = true]() mutable -> Task<bool> {
         if (std::exchange(isFirst, false))
             throw std::runtime_error("Oops");
-        co_return;
+        co_return true;
     });
     ProgramTest::Start();
     ASSERT_TRUE(AwaitQuestion());

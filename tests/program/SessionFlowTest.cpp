@@ -71,10 +71,10 @@ TEST_F(SessionFlowTest, ARestartEndsThePausedRange)
 TEST_F(SessionFlowTest, ARestartEndsASessionThatLoads)
 {
     for (const float seconds : {8.f, 1'000'000.f}) {
-        const auto loadNone = std::exchange(*FlowServices::loadMiscWeapons, Bind([=]() -> Task<> { co_await Seconds{seconds}; }));
+        FlowServices::loadMiscWeapons = Bind([=]() -> Task<> { co_await Seconds{seconds}; });
         GameSessionController::StartSession(std::make_shared<GameSession>("Range"), nullptr);
         ASSERT_TRUE(AwaitThat([] { return Scene::Find("Range") != nullptr; }));
-        FlowServices::loadMiscWeapons = loadNone;
+        FlowServices::loadMiscWeapons = nullptr;
         ErrorManager::Instance()->ScheduleRestart({.errorData = "test"});
         AwaitRestart();
         EXPECT_FALSE(Scene::Find("Range"));

@@ -74,7 +74,7 @@ TEST_F(MatchForMissionTest, ItIsLostAndWonAsTheMissionAndEndsWithIt)
     Change("data/TweakG_WW500061.JSON", "hideEmotes=1", "hideAds=1");
     ASSERT_TRUE(ComeToIt() && Enter());
     EXPECT_EQ(GetMatch()->ClientName(GetMatch()->OpponentKey()), "Bruno");
-    EXPECT_EQ((*LessonServices::lessonValue)("hideAds"), "1");
+    EXPECT_EQ(LessonServices::lessonValue("hideAds"), "1");
     const auto* taunts = World::FindObject<XUITauntPanel>();
     EXPECT_FALSE(taunts && taunts->uiElementButtonRoot->GetIsVisibleInHierarchy());
 

@@ -52,7 +52,10 @@ ProgramTest::~ProgramTest()
 void ProgramTest::Start(const std::string& scene)
 {
     if (!scene.empty())
-        GameFlow::showInPlaceOfMenus = Bind([scene]() -> Task<> { co_await Scene::Load(scene, SceneLoadMode::Replace); });
+        GameFlow::showInPlaceOfMenus = Bind([scene]() -> Task<bool> {
+            co_await Scene::Load(scene, SceneLoadMode::Replace);
+            co_return true;
+        });
     Scene::Load("Boot", SceneLoadMode::Replace);
 }
 

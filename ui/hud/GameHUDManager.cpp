@@ -62,6 +62,8 @@ std::optional<float> FindThermalTime(const SessionMission& mission)
     return BuffManager::Instance()->ModifyStat(seconds, BuffManager::ThermalTimeHash);
 }
 
+const HookFiller<GameHUDManager> showEnd(FlowServices::showMissionEnd, [](GameHUDManager& self) { return self.WaitForMissionEndHUD(0); });
+
 } // namespace
 
 void GameHUDManager::OnCreatePlayer(AIAction_Player& newPlayer)
@@ -103,7 +105,7 @@ bool GameHUDManager::OnTouchDetectWeapon(std::string_view weapon)
 
 void GameHUDManager::ShowHealth(float fraction)
 {
-    health.Show(Elements(), (*MissionServices::isResultShown)() ? 1 : fraction); // Nothing hides the result.
+    health.Show(Elements(), MissionServices::isResultShown() ? 1 : fraction); // Nothing hides the result.
 }
 
 void GameHUDManager::SetClipInfoText(int bulletsInClip, int clipSize, bool isEndless)
@@ -299,7 +301,7 @@ void GameHUDManager::OnShowProjectileCamera(Projectile* projectile, AIBrain* tar
 void GameHUDManager::OnHideProjectileCamera()
 {
     if (MenuMode_InGame* screen = MenuMode_InGame::Get()) {
-        const bool isOver = (*MissionServices::isResultShown)();
+        const bool isOver = MissionServices::isResultShown();
         screen->SetHUDVisibility(!isOver);
         screen->Messages().ShowChatter(!isOver);
         screen->Film().ShowSkip(false, false, false);
@@ -582,7 +584,6 @@ UIElementCollection_InGame* GameHUDManager::Elements()
 
 void GameHUDManager::OnCreate()
 {
-    FlowServices::showMissionEnd = Bind(this, [](GameHUDManager& self) { return self.WaitForMissionEndHUD(0); });
     FlowServices::showPauseHUD->Add(Bind<&GameHUDManager::ShowPauseHUD>(this));
     FlowServices::showFinalScorecard->Add(Bind<&GameHUDManager::ShowFinalScorecard>(this));
 }
@@ -593,7 +594,7 @@ void GameHUDManager::OnMenuModeUpdate()
     if (elements && PauseManager::GamePaused())
         elements->uiBlood->GetSceneObject().SetActive(false);
     ShowObjective();
-    if ((*MissionServices::isResultShown)())
+    if (MissionServices::isResultShown())
         ShowHealth(1);
     scoreMessages.Update();
     if (const auto current = Player())

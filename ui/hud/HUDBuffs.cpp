@@ -87,12 +87,12 @@ bool HUDBuffs::CanShow(const EquippedBuff& buff, std::string_view weaponType)
     if (definition.friendlyID == "buffGear8" || definition.friendlyID == "buffPVPPerk7") { // For who can see by heat.
         const MissionInstance* mission = MissionManager::Current();
         if (mission && mission->IsPVP())
-            return (*MatchServices::canShowBuff)(definition.friendlyID);
+            return MatchServices::canShowBuff(definition.friendlyID);
         const auto spec = mission ? mission->MinimumWeaponSpec() : nullptr;
-        return !mission || ((*LessonServices::isLessonDone)("thermal") && spec && spec->type == "rifle");
+        return !mission || (LessonServices::isLessonDone("thermal") && spec && spec->type == "rifle");
     }
     const bool isForRaidBoss = definition.modifyStats.size() == 1 && definition.modifyStats.front() == "RaidBossChance";
-    return !isForRaidBoss || (*EventServices::isRaidBossEventOn)();
+    return !isForRaidBoss || EventServices::isRaidBossEventOn();
 }
 
 // ---- What they tell
@@ -100,7 +100,7 @@ bool HUDBuffs::CanShow(const EquippedBuff& buff, std::string_view weaponType)
 void HUDBuffs::Show(const EquippedBuff& buff, const std::vector<float>& values, DisplayType type)
 {
     const BuffDefinition& definition = buff.GetDefinition();
-    if (values.empty() || !(values.front() > 0) || !(*MatchServices::canShowBuff)(definition.friendlyID))
+    if (values.empty() || !(values.front() > 0) || !MatchServices::canShowBuff(definition.friendlyID))
         return;
     std::string text = definition.desc.empty() ? "" : TextManager::Msg(definition.desc);
     if (definition.friendlyID == "buffGear1") {

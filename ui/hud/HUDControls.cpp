@@ -75,7 +75,7 @@ void HUDControls::Update(bool isHUDVisible)
     touchDetectReload.Update();
 
     const PlatformInputManager& input = *PlatformInputManager::Instance();
-    if (isHUDVisible && (*LessonServices::lessonMessage)().waitsForTouch) {
+    if (isHUDVisible && LessonServices::lessonMessage().waitsForTouch) {
         if (HasTouchedScreen(input)) // Which is no shot.
             LessonServices::lessonMessageTouched->Broadcast("lessonMessageTouched");
         return;

@@ -66,13 +66,13 @@ HUDFilm::Bars HUDFilm::ChooseBars(bool isHUDWanted) const
     if ((mission && mission->quit) || elements.uiElementSniped->GetVisibility() == Visible ||
         elements.uiElementScorecard->GetVisibility() == Visible)
         return {.atOnce = true};
-    if ((*LessonServices::lessonMessage)().hidesBars)
+    if (LessonServices::lessonMessage().hidesBars)
         return {};
     const CutsceneManager* cutscenes = CutsceneManager::Instance();
     const bool isPlaying = cutscenes && cutscenes->cutscenePlaying;
     if (isPlaying && !(cutscenes->allowPlayerControl && CameraManager::Instance()->aimWeight > 0))
         return {.areShown = true, .atOnce = true};
-    return {.areShown = !isHUDWanted && !(*MissionServices::isResultShown)()};
+    return {.areShown = !isHUDWanted && !MissionServices::isResultShown()};
 }
 
 void HUDFilm::UpdateLetterbox(Bars bars)

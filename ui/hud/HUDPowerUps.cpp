@@ -84,7 +84,7 @@ bool HUDPowerUps::IsAllowed(const XUIInGamePowerUpButton& button)
         return false;
     const MissionInstance* mission = MissionManager::Current();
     const bool isForbidden = powerup->GetFacts().type == PowerUpType::SlowMo && mission && mission->event && mission->event->noSlowMo;
-    return !isForbidden && (*LessonServices::isLessonDone)(powerup->GetFacts().lesson);
+    return !isForbidden && LessonServices::isLessonDone(powerup->GetFacts().lesson);
 }
 
 void HUDPowerUps::Show(bool show, PowerUpType type, bool force) const

@@ -70,12 +70,12 @@ void MenuMode_InGame::Awake()
     eventScore.emplace(elements);
     for (XUIInGamePowerUpButton* button : elements.buttonPowerUpList)
         button->onPurchase = Bind(this, [](MenuMode_InGame& self, XUIInGamePowerUpButton& pressed) {
-            if (*ShopServices::openShop && (*ShopServices::isOnSale)(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
+            if (ShopServices::isOnSale(pressed.GetPowerup()->GetFacts().commodity) && GetPausableMission())
                 self.StartCoroutine(self.SellPowerUp(&pressed));
         });
     elements.xuiButtonPause->WhenClicked(Bind<&MenuMode_InGame::Pause>(this));
     elements.buttonControlOptions->WhenClicked(Bind(this, [](MenuMode_InGame& self) {
-        if (*LessonServices::chooseFiringHand && GetPausableMission())
+        if (GetPausableMission())
             self.StartCoroutine(self.ChooseFiringHand());
     }));
     elements.pauseUI->Setup(Bind<&MenuMode_InGame::Restart>(this), Bind<&MenuMode_InGame::Quit>(this),
@@ -163,7 +163,7 @@ void MenuMode_InGame::Update()
     const bool isWanted = hudVisible && !film->IsLetterboxVisible();
     if (isWanted != IsHUDVisible())
         ApplyHUDVisibility(isWanted);
-    if (!doneBot1 && hud.IsWaitingOnEvent("OnBot1") && (*LessonServices::lessonValue)("pvpBot") == "1")
+    if (!doneBot1 && hud.IsWaitingOnEvent("OnBot1") && LessonServices::lessonValue("pvpBot") == "1")
         doneBot1 = hud.ProcessEvent("OnBot1");
 }
 
@@ -267,7 +267,7 @@ void MenuMode_InGame::EndPowerUpLesson()
 
 void MenuMode_InGame::ShowControlOptions()
 {
-    const bool isOffered = MetaConstsManager::metaConsts->exp28Data.Value() == "swap" && *LessonServices::chooseFiringHand &&
+    const bool isOffered = MetaConstsManager::metaConsts->exp28Data.Value() == "swap" &&
                            PlatformInputManager::Instance()->UsingTouchControls() && !SettingsManager::GetIsFlipControlsDisabled();
     elements.buttonControlOptions->SetVisibility(isOffered ? Visible : Collapsed);
 }
@@ -276,7 +276,7 @@ Task<> MenuMode_InGame::ChooseFiringHand()
 {
     const bool wasPaused = PauseManager::GamePaused(); // By a lesson.
     PauseManager::PauseGame(true, false);
-    co_await (*LessonServices::chooseFiringHand)();
+    co_await LessonServices::chooseFiringHand();
     controls->Layout();
     if (!wasPaused)
         PauseManager::PauseGame(false, false);
@@ -356,7 +356,7 @@ Task<> MenuMode_InGame::BuyRestart(std::shared_ptr<MissionInstance> mission)
     isRestarting = true;
     bool hasEnergy = false;
     try {
-        hasEnergy = (co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb)).has_value();
+        hasEnergy = (co_await ShopServices::getEnergy(mission->MissionType(), mission->GetMissionData()->costsb)).has_value();
     } catch (...) {
         isRestarting = false;
         throw;
@@ -403,7 +403,7 @@ Task<> MenuMode_InGame::SellPowerUp(Ref<XUIInGamePowerUpButton> button)
     SetTopStripEnabled(true);
     try {
         const std::string commodity(button->GetPowerup()->GetFacts().commodity);
-        co_await (*ShopServices::openShop)(StoreType::Consumables_All, commodity);
+        co_await ShopServices::openShop(StoreType::Consumables_All, commodity);
         powerUps->Refresh(true);
         if (ProfileManager::Instance()->Commodity(commodity) > 0 &&
             co_await ModalDialog_GenericConfirmation::Ask({.title = "TX_POWERUP_UseDialog_Title_" + commodity,

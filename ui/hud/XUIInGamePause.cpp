@@ -24,7 +24,7 @@ void XUIInGamePause::Setup(Callback<void()> onRestart, Callback<void()> onQuit, 
     buttonRestart->WhenClicked(std::move(onRestart));
     buttonQuit->WhenClicked(std::move(onQuit));
     buttonResume->WhenClicked(std::move(onResume));
-    buttonOptions->WhenClicked(Bind([] { World::StartTask((*MissionServices::openOptions)(true)); }));
+    buttonOptions->WhenClicked(Bind([] { World::StartTask(MissionServices::openOptions(true)); }));
 }
 
 void XUIInGamePause::Show()
@@ -33,11 +33,10 @@ void XUIInGamePause::Show()
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(Visible);
     timelinePause->PlayRange("Play");
 
-    const auto isSet = [](std::string_view key) { return !(*LessonServices::lessonValue)(key).empty(); };
+    const auto isSet = [](std::string_view key) { return !LessonServices::lessonValue(key).empty(); };
     const bool canLeave = !isSet("skipMap") && !isSet("skipMainMenu") && !isSet("hideRestart");
     for (XUIButtonHelper* button : {&*buttonRestart, &*buttonQuit})
         button->SetVisibility(canLeave ? Visible : Collapsed);
-    buttonOptions->SetVisibility(*MissionServices::openOptions ? Visible : Collapsed);
     uiElementEnergyStatic->SetVisibility(Collapsed);
     if (canLeave)
         ShowEnergyCost();

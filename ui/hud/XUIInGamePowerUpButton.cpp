@@ -84,7 +84,7 @@ void XUIInGamePowerUpButton::Refresh()
     const std::int64_t quantity = GetQuantity();
     const MissionInstance* mission = MissionManager::Current();
     const bool hasShop = mission && mission->CanPauseMissionType(); // It opens only while all stands still.
-    const bool isOffered = hasShop && !HasTimer() && powerup && quantity <= 0 && (*ShopServices::isOnSale)(powerup->GetFacts().commodity);
+    const bool isOffered = hasShop && !HasTimer() && powerup && quantity <= 0 && ShopServices::isOnSale(powerup->GetFacts().commodity);
     timelineCanPurchaseFx->PlayRange(isOffered ? "Loop" : "Idle");
     if (!HasTimer())
         uiTextBlockValue->SetText(isOffered ? TextManager::Msg("TX_POWERUP_Count_Purchase")

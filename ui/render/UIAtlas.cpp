@@ -43,8 +43,8 @@ Material* UIAtlasLevel::GetMaterial(DeployType deploy, bool load)
 {
     const std::string& path = deploy == DeployType::AssetBundle ? materialAssetPath : materialResourcePath;
     if (!material && !materialAssetRef && load && !locked && !path.empty()) {
-        if (deploy == DeployType::AssetBundle && *ContentAsset::load)
-            materialAssetRef = (*ContentAsset::load)(path);
+        if (deploy == DeployType::AssetBundle)
+            materialAssetRef = ContentAsset::load(path);
         if (!materialAssetRef)
             material = Assets::Load<Material>(path);
         else if (materialAssetRef->KeepWaiting())

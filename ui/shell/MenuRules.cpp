@@ -1,6 +1,7 @@
 #include "ui/shell/MenuRules.h"
 
 #include "cards/VIPManager.h"
+#include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
 #include "player/ProfileManager.h"
@@ -8,6 +9,13 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
+
+namespace
+{
+
+const HookFiller isScreenIdle(MissionServices::isScreenIdle, &GetIsScreenIdle);
+
+} // namespace
 
 bool TestForAndroidBackButton()
 {

@@ -1,4 +1,4 @@
-// ShopServices.h: what the game asks of the shop, energy and VIP, and what these hear of it. Whoever has an answer says so.
+// ShopServices.h: what the game asks of the shop, energy and VIP, and what these hear of it. See Hook.h.
 #pragma once
 
 #include <optional>
@@ -8,6 +8,7 @@
 
 #include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Task.h"
 #include "ui/framework/element/UINotifyCounts.h"
 
@@ -33,33 +34,31 @@ enum class AdvertState {
     Ready,
 };
 
-/// Until then a callback has the answer that holds without them, and nobody listens to the events.
 struct ShopServices {
     /// How much energy the player spends on a mission of that type, which costs "commodityEnergy:5" or the like: 0 if it costs none, and
     /// less than it says if he has chosen so. If he lacks some, he is offered it, and there is nothing if he still does then.
-    static inline Global<Callback<Task<std::optional<std::int32_t>>(std::string missionType, std::vector<std::string> costs)>> getEnergy{
-        Bind(+[](std::string, std::vector<std::string>) -> Task<std::optional<std::int32_t>> { co_return 0; })};
+    static inline Hook<Task<std::optional<std::int32_t>>(std::string missionType, std::vector<std::string> costs)> getEnergy{
+        [](std::string, std::vector<std::string>) -> Task<std::optional<std::int32_t>> { co_return 0; }};
     /// Whether the shop has something of that commodity now.
-    static inline Global<Callback<bool(std::string_view commodity)>> isOnSale{Bind(+[](std::string_view) { return false; })};
-    /// A page, and an item on it, which may be empty. Until the player leaves it. Without an answer there is no shop.
-    static inline Global<Callback<Task<>(StoreType store, std::string item)>> openShop;
+    static inline Hook<bool(std::string_view commodity)> isOnSale{[](std::string_view) { return false; }};
+    /// A page, and an item on it, which may be empty. Until the player leaves it.
+    static inline Hook<Task<>(StoreType store, std::string item)> openShop{[](StoreType, std::string) -> Task<> { co_return; }};
     /// Whether there are offers of cash or diamonds for who lacks some in the middle of a purchase, and a small shop with only these. That
     /// ends when he leaves it.
-    static inline Global<Callback<bool(StoreType store)>> hasSmallShop{Bind(+[](StoreType) { return false; })};
-    static inline Global<Callback<Task<>(StoreType store)>> openSmallShop;
+    static inline Hook<bool(StoreType store)> hasSmallShop{[](StoreType) { return false; }};
+    static inline Hook<Task<>(StoreType store)> openSmallShop{[](StoreType) -> Task<> { co_return; }};
     /// Zones are called as the server knows them: "Energy".
-    static inline Global<Callback<AdvertState(std::string_view zone)>> getAdvertState{
-        Bind(+[](std::string_view) { return AdvertState::Missing; })};
+    static inline Hook<AdvertState(std::string_view zone)> getAdvertState{[](std::string_view) { return AdvertState::Missing; }};
     /// Whether it can open above the present screen.
-    static inline Global<Callback<bool()>> canOpenShop{Bind(+[] { return true; })};
+    static inline Hook<bool()> canOpenShop{[] { return false; }};
     /// It covers the screen now, so that whatever else does that closes.
     static inline Global<Event<void()>> shopOpened;
-    /// How much is new there. Without an answer nothing is.
-    static inline Global<Callback<UINotifyCounts()>> countShopNews;
+    /// How much is new there.
+    static inline Hook<UINotifyCounts()> countShopNews{[] { return UINotifyCounts(); }};
     /// The shop's item that stands for the supply drop that waits for the player, or empty.
-    static inline Global<Callback<std::string()>> waitingSupplyDrop{Bind(+[] { return std::string(); })};
-    static inline Global<Callback<bool()>> isVIPDialogShown{Bind(+[] { return false; })};
-    static inline Global<Callback<void()>> openVIPOffer;
+    static inline Hook<std::string()> waitingSupplyDrop{[] { return std::string(); }};
+    static inline Hook<bool()> isVIPDialogShown{[] { return false; }};
+    static inline Hook<void()> openVIPOffer{[] {}};
     /// Shows the player, who has room for more of that energy, how he gets some.
-    static inline Global<Callback<void(const std::string& commodity)>> lookAtEnergy{Bind(+[](const std::string&) {})};
+    static inline Hook<void(const std::string& commodity)> lookAtEnergy{[](const std::string&) {}};
 };

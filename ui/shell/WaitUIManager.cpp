@@ -63,16 +63,13 @@ float GetUsualDelay()
     return delay > 0 ? delay : 2;
 }
 
-} // namespace
+const HookFiller<WaitUIManager> answers[]{
+    {UIHelper::pushWaitState, &WaitUIManager::PushWaitState},       {UIHelper::popWaitState, &WaitUIManager::PopWaitState},
+    {UIHelper::flushWaitStates, &WaitUIManager::FlushWaitStack},    {UIHelper::isWaiting, &WaitUIManager::GetIsWaiting},
+    {MenuController::acceptsBackButton, &TestForAndroidBackButton},
+};
 
-void WaitUIManager::OnCreate()
-{
-    UIHelper::pushWaitState = Bind<&WaitUIManager::PushWaitState>(this);
-    UIHelper::popWaitState = Bind<&WaitUIManager::PopWaitState>(this);
-    UIHelper::flushWaitStates = Bind<&WaitUIManager::FlushWaitStack>(this);
-    UIHelper::isWaiting = Bind(&WaitUIManager::GetIsWaiting);
-    MenuController::acceptsBackButton = Bind(&TestForAndroidBackButton);
-}
+} // namespace
 
 Task<> WaitUIManager::OnBootStart(int /*bootCount*/)
 {

@@ -23,7 +23,6 @@ public:
     void FlushWaitStack();
     bool SpinnerUIIsShowing() const { return isSpinning; }
 
-    void OnCreate() override;
     void EachFrame() override;
     Task<> OnBootStart(int bootCount) override;
 

@@ -133,26 +133,25 @@ Task<> OfferShop(Shortfall missing, Callback<void()> whenAnswered)
 {
     const StoreType store = GetStore(missing.commodity);
     // It would open behind a dialog.
-    const bool hasShop =
-        store != StoreType::Unknown && *ShopServices::openShop && (*ShopServices::canOpenShop)() && !UIRoot::IsModalActive();
+    const bool hasShop = store != StoreType::Unknown && ShopServices::canOpenShop() && !UIRoot::IsModalActive();
     const bool agrees = co_await Ask(
         missing, hasShop ? "TX_PURCHASECONFIRMATION_NotEnoughCurrency" : "TX_PURCHASECONFIRMATION_NotEnoughCurrency_NoShop", hasShop);
     const bool goesThere = hasShop && agrees;
     missing.Log(goesThere ? "shop" : "cancel");
     if (whenAnswered)
         whenAnswered();
-    if (goesThere && *ShopServices::openShop)
-        co_await (*ShopServices::openShop)(store, "");
+    if (goesThere)
+        co_await ShopServices::openShop(store, "");
 }
 
 /// Leads him to where he gets more of it.
 Task<> Help(Shortfall missing, Callback<void()> whenDeclined)
 {
     const StoreType store = GetStore(missing.commodity);
-    if (store != StoreType::Unknown && *ShopServices::openSmallShop && (*ShopServices::hasSmallShop)(store)) {
+    if (store != StoreType::Unknown && ShopServices::hasSmallShop(store)) {
         if (whenDeclined)
             whenDeclined();
-        co_await (*ShopServices::openSmallShop)(store);
+        co_await ShopServices::openSmallShop(store);
     } else if (store != StoreType::Unknown || IsToken(missing.commodity)) {
         co_await OfferShop(missing, whenDeclined);
     } else {
@@ -368,7 +367,7 @@ void XUIPurchaseButton::FollowAdvert()
     if (advertTime > 0 && period > 0)
         if (const auto step = static_cast<std::int32_t>(advertTime / period); std::exchange(advertStep, step) == step)
             return;
-    const AdvertState state = (*ShopServices::getAdvertState)(advertZone);
+    const AdvertState state = ShopServices::getAdvertState(advertZone);
     const bool waits = advertTime > 0 && state == AdvertState::Loading;
     if (!waits)
         advertTime = 0;

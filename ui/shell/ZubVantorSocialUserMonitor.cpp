@@ -41,7 +41,7 @@ bool IsValidMenuMode()
 
 bool CanAsk()
 {
-    return IsValidMenuMode() && !UIRoot::IsModalActive() && !(*SocialServices::isSocialOpen)();
+    return IsValidMenuMode() && !UIRoot::IsModalActive() && !SocialServices::isSocialOpen();
 }
 
 bool CanQuery()

@@ -50,8 +50,8 @@ BadWordFilter ReadFile(std::string_view file)
 
 std::vector<BadWordFilter::Match> Find(const BadWordFilter* filter, std::string_view text)
 {
-    const bool isTrusted = *BadWordChecker::isPlayerTrusted && (*BadWordChecker::isPlayerTrusted)();
-    return filter && !isTrusted ? filter->Find(text, BadWordChecker::SourceNames()) : std::vector<BadWordFilter::Match>();
+    return filter && !BadWordChecker::isPlayerTrusted() ? filter->Find(text, BadWordChecker::SourceNames())
+                                                        : std::vector<BadWordFilter::Match>();
 }
 
 /// The text with something else in place of what was found.

@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Callback.h"
 #include "engine/GlobalState.h"
+#include "engine/Hook.h"
 
 class BadWordFilter;
 class IDataFileProvider;
@@ -20,7 +20,7 @@ public:
     static void OnLoadData(std::string_view file);
 
     /// Whether the player may write what he likes, as those may who look after the others. Nobody may until it is set.
-    static inline Global<Callback<bool()>> isPlayerTrusted;
+    static inline Hook<bool()> isPlayerTrusted{[] { return false; }};
 
     static bool Contains(std::string_view text);
     static std::string Replace(std::string_view text);

@@ -129,8 +129,8 @@ void ParseControlCodes(std::string& text)
 {
     std::string name;
     for (std::size_t place = 0;;) {
-        const auto found = ReplaceTokenUsingString(
-            "Control:", text, [&](std::string_view control) { return name = *describeControl ? (*describeControl)(control) : ""; }, place);
+        const auto found =
+            ReplaceTokenUsingString("Control:", text, [&](std::string_view control) { return name = describeControl(control); }, place);
         if (!found)
             return;
         place = *found + name.size();

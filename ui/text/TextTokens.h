@@ -8,8 +8,7 @@
 #include <string_view>
 #include <utility>
 
-#include "engine/Callback.h"
-#include "engine/GlobalState.h"
+#include "engine/Hook.h"
 #include "engine/Map.h"
 
 /// The part must not be empty.
@@ -39,8 +38,8 @@ void RemoveAllTokens(std::string& text);
 
 // ---- What many texts have
 
-/// "[Space]" for the name of a control, such as "Fire"; empty if it is unknown or has no key. Whoever assigns keys sets it.
-inline Global<Callback<std::string(std::string_view control)>> describeControl;
+/// "[Space]" for the name of a control, such as "Fire"; empty if it is unknown or has no key.
+inline Hook<std::string(std::string_view control)> describeControl{[](std::string_view) { return std::string(); }};
 /// Replaces each "<Control:Fire>".
 void ParseControlCodes(std::string& text);
 

@@ -127,7 +127,7 @@ void PrePostProcess::BeforeCulling(Camera& camera)
         lens.SetLocalScale({1, 1, 0.01f});
     }
     camera.target = &RenderTargetManager::Instance()->GetPostProcessRenderTexture(false);
-    camera.fieldOfView = (*EffectServices::scopeFieldOfView)();
+    camera.fieldOfView = EffectServices::scopeFieldOfView();
 }
 
 void PrePostProcess::BeforeDrawing(Camera& camera)

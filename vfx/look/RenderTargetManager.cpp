@@ -26,7 +26,7 @@ void SetFog(const Settings& settings)
 template<class Settings>
 void SetCamera(const Settings& settings)
 {
-    Camera* camera = (*EffectServices::camera)(EffectServices::cameraMainGame);
+    Camera* camera = EffectServices::camera(EffectServices::cameraMainGame);
     if (!camera)
         return;
     camera->backgroundColor = settings.fogColor;
@@ -226,7 +226,7 @@ void RenderTargetManager::BeforeDrawing(Camera& camera)
 
 void RenderTargetManager::AfterDrawing(Camera& camera)
 {
-    if (&camera == (*EffectServices::camera)(EffectServices::cameraMainGame))
+    if (&camera == EffectServices::camera(EffectServices::cameraMainGame))
         DrawTrails();
     // The first gives the texture back that the second one shows.
     ForEffect(camera, &PostProcess::AfterDrawing);

@@ -43,7 +43,7 @@ void ShadowController::LightByTorch(Ref<Material>& shown)
 void LightShadowController::WhenEnabled()
 {
     if (Light* light = GetSceneObject().GetComponent<Light>())
-        light->shadows = (*EffectServices::canShowShadows)() ? Light::ShadowType::Hard : Light::ShadowType::None;
+        light->shadows = EffectServices::canShowShadows() ? Light::ShadowType::Hard : Light::ShadowType::None;
 }
 
 #include "vfx/look/ShadowController.described.h"

@@ -407,7 +407,7 @@ void CharController::SetWeaponDeferKillShotMuzzleFlash(bool defer)
     };
     set(*this);
     const AIBrain* brain = GetAIBrain();
-    const AIBrain* replica = brain && brain->replicaKey.Valid() ? (*MatchServices::replicaBrain)(brain->replicaKey) : nullptr;
+    const AIBrain* replica = brain && brain->replicaKey.Valid() ? MatchServices::replicaBrain(brain->replicaKey) : nullptr;
     if (const CharController* figure = replica ? replica->OwnerChar() : nullptr)
         set(*figure);
 }

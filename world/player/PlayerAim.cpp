@@ -52,8 +52,7 @@ Transform* PlayerController::GetYawRotationObject()
 bool PlayerController::CanUpdateAiming()
 {
     const MissionInstance* mission = MissionManager::Current();
-    return !aimOverride.IsActive() && !(*LessonServices::isLessonPausing)() &&
-           (!mission || !mission->IsPVP() || (*MatchServices::isMatchOn)());
+    return !aimOverride.IsActive() && !LessonServices::isLessonPausing() && (!mission || !mission->IsPVP() || MatchServices::isMatchOn());
 }
 
 bool PlayerController::IsAimingLocked()

@@ -41,25 +41,26 @@ namespace
 /// The first one is the player.
 Global<std::vector<Ref<PlayerController>>> activePlayers;
 
-/// What others ask about the player.
-void Answer()
-{
-    FlowServices::isPlayer = Bind(+[](const SceneObject& figure) { return figure.GetComponent<PlayerController>() != nullptr; });
-    EffectServices::isFinalKillShot = Bind(+[] { return bool(PlayerController::finalKillShotActive); });
-    EffectServices::scopeFieldOfView = Bind(+[] {
-        PlayerController* player = PlayerController::GetActivePlayer();
-        return player ? player->GetWeaponZoomFOV() : PlayerController::playerSettings->baseFOV;
-    });
-    GameTimeManager::playerTimeScalar = Bind(+[] {
-        const PlayerController* player = PlayerController::GetActivePlayer();
-        return player ? player->timeScalar : 1;
-    });
-    CardServices::playerHealth = Bind(+[] {
-        PlayerController* player = PlayerController::GetActivePlayer();
-        const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
-        return brain ? std::optional(100 * brain->NormalisedHealth()) : std::nullopt;
-    });
-}
+const HookFiller<> answers[]{
+    {FlowServices::isPlayer, [](const SceneObject& figure) { return figure.GetComponent<PlayerController>() != nullptr; }},
+    {EffectServices::isFinalKillShot, [] { return *PlayerController::finalKillShotActive; }},
+    {EffectServices::scopeFieldOfView,
+     [] {
+         PlayerController* player = PlayerController::GetActivePlayer();
+         return player ? player->GetWeaponZoomFOV() : PlayerController::playerSettings->baseFOV;
+     }},
+    {GameTimeManager::playerTimeScalar,
+     [] {
+         const PlayerController* player = PlayerController::GetActivePlayer();
+         return player ? player->timeScalar : 1;
+     }},
+    {CardServices::playerHealth,
+     [] {
+         PlayerController* player = PlayerController::GetActivePlayer();
+         const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
+         return brain ? std::optional(100 * brain->NormalisedHealth()) : std::nullopt;
+     }},
+};
 
 } // namespace
 
@@ -96,7 +97,6 @@ void PlayerController::PoolInit()
     if (IsRegistered())
         return;
     activePlayers->emplace_back(this);
-    Answer();
     playerSettings->Initialise();
     CharController::PoolInit();
 
@@ -246,7 +246,7 @@ bool PlayerController::IsControlEnabled(int upperbodyAnim, int checks)
     const MissionInstance* mission = MissionManager::Current();
     if ((checks & Mission) && mission && mission->MissionEndRequested())
         return false;
-    if ((checks & Tutorial) && !(*LessonServices::canAim)())
+    if ((checks & Tutorial) && !LessonServices::canAim())
         return false;
     if ((checks & Aim) && aimOverride.IsActive()) {
         const bool isAllowed = upperbodyAnim == AttackerAnimation::animID_Upperbody_Reload
@@ -349,7 +349,7 @@ void PlayerController::OnProjectileCameraActive(bool active, Projectile* project
     finalKillShotActive = active;
     zoom.sightsAvailable = !active;
     const AIBrain* brain = GetAIBrain();
-    const AIBrain* replica = target && target->replicaKey.Valid() && brain ? (*MatchServices::replicaBrain)(brain->replicaKey) : nullptr;
+    const AIBrain* replica = target && target->replicaKey.Valid() && brain ? MatchServices::replicaBrain(brain->replicaKey) : nullptr;
     const bool isVictim = active && replica && (target == replica || target == brain); // He sees it through the eyes of the other one.
     SetReplicaRenderState(isVictim, isVictim);
     if (isVictim)

@@ -260,7 +260,7 @@ bool PowerUp::OnStop()
 
 bool PowerUp::IsRefused() const
 {
-    return used || ((*LessonServices::isLessonPausing)() && !GameHUDManager::Instance()->IsWaitingOnEvent(facts.hudEvent));
+    return used || (LessonServices::isLessonPausing() && !GameHUDManager::Instance()->IsWaitingOnEvent(facts.hudEvent));
 }
 
 void PowerUp::Hide(PowerUpButton& button)

@@ -131,7 +131,7 @@ void Shell::AimMuzzleFlash() const
     const MissionInstance* mission = MissionManager::Current();
     if (const AIBrain* owner = mission && mission->IsPVP() ? weapon->GetOwnerBrain() : nullptr)
         for (const AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
-            if (!brain || brain == owner || (*MatchServices::replicaBrain)(brain->replicaKey) != owner)
+            if (!brain || brain == owner || MatchServices::replicaBrain(brain->replicaKey) != owner)
                 continue;
             if (const CharController* figure = brain->OwnerChar(); figure && figure->GetWeapon())
                 weapon = figure->GetWeapon();

@@ -8,6 +8,7 @@
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/SceneObject.h"
+#include "flow/FlowServices.h"
 #include "player/ProfileManager.h"
 
 namespace
@@ -53,6 +54,7 @@ using EffectMap = Map<std::string, std::shared_ptr<AssetRef>>;
 Global<std::vector<WeaponPrefabSet>> prefabSets;
 Global<Map<std::string, std::shared_ptr<const WeaponTypeSettings>>> weaponTypeSettingsMap;
 Global<EffectMap> weaponHitEffects; ///< each has one reference
+const HookFiller loadEffects(FlowServices::loadMiscWeapons, &WeaponManager::LoadMiscWeaponsAsync);
 
 } // namespace
 

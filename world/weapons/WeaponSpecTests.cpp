@@ -103,12 +103,12 @@ std::int32_t CountUpgrades(std::string_view weaponID, const MissionWeaponSpec& s
 
 bool CheckPVPWeaponStats(bool doUpgradeDialogs, bool doEquipDialogs)
 {
-    const MatchEntryTest test = (*MatchServices::testMatchEntry)();
+    const MatchEntryTest test = MatchServices::testMatchEntry();
     if (!test.swapToID.empty()) {
         EquipWeaponLocal(MissionWords::pvpMissionType, "rifle", test.swapToID);
         CommitLocalEquippedWeaponsToProfile();
     }
     if (doEquipDialogs || (doUpgradeDialogs && !test.passed))
-        return (*MatchServices::checkMatchWeapon)(test.requiredStats);
+        return MatchServices::checkMatchWeapon(test.requiredStats);
     return test.passed;
 }

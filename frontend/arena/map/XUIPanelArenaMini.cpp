@@ -33,7 +33,7 @@ bool XUIPanelArenaMini::HasMatch()
 
 bool XUIPanelArenaMini::IsAvailable() const
 {
-    return HasMatch() || (*LessonServices::isLessonDone)("mapIconsUnlock");
+    return HasMatch() || LessonServices::isLessonDone("mapIconsUnlock");
 }
 
 void XUIPanelArenaMini::Populate()
@@ -63,7 +63,7 @@ void XUIPanelArenaMini::OnClick()
 {
     if (!HasMatch())
         ExplainLock("arenaUnlock", "TX_LOADOUT_Mode_arena");
-    else if (!(*SocialServices::isSocialOpen)())
+    else if (!SocialServices::isSocialOpen())
         ReopenDetails();
 }
 

@@ -36,8 +36,8 @@ namespace
 /// Lessons may keep events from him.
 bool KnowsEvents()
 {
-    const auto isDone = [](std::string_view lesson) { return (*LessonServices::isLessonDone)(lesson); };
-    return isDone("eventUnlock") && isDone("mapIconsUnlocked") && (*LessonServices::lessonValue)("hideAllButCampaign").empty();
+    const auto isDone = [](std::string_view lesson) { return LessonServices::isLessonDone(lesson); };
+    return isDone("eventUnlock") && isDone("mapIconsUnlocked") && LessonServices::lessonValue("hideAllButCampaign").empty();
 }
 
 LiveEvent FindEvent(int pinIndex)

@@ -341,7 +341,7 @@ Task<bool> EventLoadout::AskForStake(std::string missionType)
 {
     if (const EventItem& event = *screen.GetSituation().event; event.limitedPlay)
         co_return GetLimitedPlayState(event).current > 0;
-    const auto energy = co_await (*ShopServices::getEnergy)(missionType, {fmt::format("commodityEventEnergy:{}", *stakedEnergy)});
+    const auto energy = co_await ShopServices::getEnergy(missionType, {fmt::format("commodityEventEnergy:{}", *stakedEnergy)});
     if (energy)
         stakedEnergy = std::max(*energy, EventMissionManager::costStaminaMin);
     co_return energy.has_value();

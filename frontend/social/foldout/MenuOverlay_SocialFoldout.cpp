@@ -13,6 +13,13 @@
 
 using enum UIElement::VisibilityType;
 
+namespace
+{
+
+const HookFiller isOpen(SocialServices::isSocialOpen, &MenuOverlay_SocialFoldout::IsOpen);
+
+} // namespace
+
 // ---- For everybody
 
 MenuOverlay_SocialFoldout* MenuOverlay_SocialFoldout::GetInstance()
@@ -59,7 +66,6 @@ void MenuOverlay_SocialFoldout::WhenBound()
 {
     instance = this;
     MenuController::socialFoldout = this;
-    SocialServices::isSocialOpen = Bind(&MenuOverlay_SocialFoldout::IsOpen);
     menuUI->onClickPage = Bind<&MenuOverlay_SocialFoldout::Show>(this);
     Connect({.tab = buttonChat,
              .tabSprite = "Social",
@@ -129,7 +135,7 @@ void MenuOverlay_SocialFoldout::CountNews()
     countVersion = SocialTab::GetCountVersion();
     if (IsUnfolded())
         menuUI->Populate();
-    const auto isSet = [](const char* key) { return !(*LessonServices::lessonValue)(key).empty(); };
+    const auto isSet = [](const char* key) { return !LessonServices::lessonValue(key).empty(); };
     bool hasTabs = false;
     UINotifyCounts news;
     for (int i = 0; i < static_cast<int>(SocialPage::None); ++i)

@@ -21,7 +21,7 @@ bool IsHidden(SocialPage page)
 {
     using enum SocialPage;
     return (page == Cartel || page == SocialPage::Global || page == Private || page == Inbox) &&
-           !(*LessonServices::lessonValue)("hideChat").empty();
+           !LessonServices::lessonValue("hideChat").empty();
 }
 
 } // namespace

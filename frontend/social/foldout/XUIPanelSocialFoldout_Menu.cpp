@@ -21,7 +21,7 @@ void XUIPanelSocialFoldout_Menu::WhenBound()
 
 void XUIPanelSocialFoldout_Menu::Populate()
 {
-    const bool hidesNews = !(*LessonServices::lessonValue)("hideNotifications").empty();
+    const bool hidesNews = !LessonServices::lessonValue("hideNotifications").empty();
     for (std::size_t i = 0; i < tabs.size(); ++i) {
         XUIPanelMapDetails_HQItem& item = *tabs[i];
         const SocialTab* tab = SocialTab::Find(static_cast<SocialPage>(i));

@@ -3,6 +3,7 @@
 #include "core/StringHelper.h"
 #include "flow/menus/ScreenSteps.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
+#include "frontend/store/packs/ModalDialog_CardPack.h"
 #include "frontend/store/vip/ModalDialog_PurchaseVIP.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "scripting/miniscript/Interpreter.h"
@@ -117,21 +118,8 @@ Task<> InterstitialOfferManager::ShowOffer(OfferData offer)
 
 Task<> InterstitialOfferManager::ShowGacha(std::string id)
 {
-    auto pack = CardEventManager::Instance()->Find(id);
-    if (!pack)
-        co_return;
-    if (*showPack)
-        co_await (*showPack)(std::move(*pack));
-    else
-        co_await DynamicOfferManager::Instance()->PresentOffer(OfferItemData(*pack));
-}
-
-void InterstitialOfferManager::OnCreate()
-{
-    ScreenSteps::scriptedOffer = {
-        .isDue = Bind(this, [](InterstitialOfferManager& self, MenuModes from,
-                               MenuModes to) { return *TutorialManager::enableTutorial && self.FindTransition(from, to); }),
-        .show = Bind<&InterstitialOfferManager::RequestOffer>(this)};
+    if (auto pack = CardEventManager::Instance()->Find(id))
+        co_await ModalDialog_CardPack::Sell(std::move(*pack));
 }
 
 // ---- The functions of scripts
@@ -211,6 +199,11 @@ const IntrinsicRegistration intrinsics[] = {
 };
 
 const ServiceRegistration<InterstitialOfferManager> service;
+const HookFiller<InterstitialOfferManager> scriptedOffer[]{
+    {ScreenSteps::scriptedOffer.isDue, [](const InterstitialOfferManager& self, MenuModes from,
+                                          MenuModes to) { return *TutorialManager::enableTutorial && self.FindTransition(from, to); }},
+    {ScreenSteps::scriptedOffer.show, &InterstitialOfferManager::RequestOffer},
+};
 
 } // namespace
 

@@ -31,6 +31,13 @@ public:
         std::string type;
         OfferSkip skip = {};
     };
+    struct Transition {
+        MenuModes from = MenuModes::any;
+        MenuModes to = MenuModes::any;
+        std::string script;
+    };
+    /// Null if there is none for this way.
+    const Transition* FindTransition(MenuModes from, MenuModes to) const;
     /// "any" stands for each screen. The first script for a way counts.
     void RegisterScriptToTransition(const std::string& script, MenuModes from, MenuModes to);
     /// The last one counts.
@@ -39,26 +46,16 @@ public:
     void QueueOffer(const std::string& spot, OfferData offer);
     void QueueGacha(const std::string& spot, const std::string& pack);
 
-    /// Sells a pack that has its turn, until the player is done with it.
-    static inline Global<Callback<Task<>(CardEventManager::EventDetails pack)>> showPack;
     /// By the pack's id or that of its purchase. Ends at once if it has no turn.
     static Task<> ShowGacha(std::string id);
     /// Asks for an offer, and shows it.
     static Task<> ShowOffer(OfferData offer);
 
-    void OnCreate() override;
-
 private:
-    struct Transition {
-        MenuModes from = MenuModes::any;
-        MenuModes to = MenuModes::any;
-        std::string script;
-    };
     struct Choice {
         std::optional<OfferData> offer;
         std::string pack; ///< if there is no offer
     };
-    const Transition* FindTransition(MenuModes from, MenuModes to) const;
 
     std::vector<Transition> transitions;
     Map<std::string, std::shared_ptr<Interpreter>> interpreters; ///< of their scripts, whose variables stay from one way to the next

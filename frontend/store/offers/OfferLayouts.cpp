@@ -112,8 +112,6 @@ struct MadeLayout {
 
 Task<> Make(std::string layout, std::string skin, std::shared_ptr<MadeLayout> made)
 {
-    if (!*XSceneDeserializer::loadRemoteTexture)
-        XSceneDeserializer::loadRemoteTexture = Bind(&LoadPicture);
     try {
         const Ref<SceneObject>* kept = keptLayouts->TryGet(GetKey(layout, skin));
         made->layout = kept && *kept ? co_await Copy(*kept) : co_await Load(layout, skin);
@@ -122,6 +120,7 @@ Task<> Make(std::string layout, std::string skin, std::shared_ptr<MadeLayout> ma
         Log::Exception(fmt::format("The layout \"{}\" can't be shown", layout));
     }
 }
+const HookFiller pictures(XSceneDeserializer::loadRemoteTexture, &LoadPicture);
 
 } // namespace
 

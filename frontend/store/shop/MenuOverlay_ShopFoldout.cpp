@@ -31,6 +31,13 @@ bool IsOnSale(std::string_view commodity)
     return !GetOfferTypes(store).empty();
 }
 
+const HookFiller<> answers[]{
+    {ShopServices::openShop, &MenuOverlay_ShopFoldout::Visit},
+    {ShopServices::canOpenShop, &MenuOverlay_ShopFoldout::CanVisit},
+    {ShopServices::isOnSale, &IsOnSale},
+    {ShopServices::countShopNews, &ShopNews::GetTotal},
+};
+
 } // namespace
 
 // ---- For everybody
@@ -74,10 +81,6 @@ void MenuOverlay_ShopFoldout::WhenBound()
 {
     instance = this;
     MenuController::shopFoldout = this;
-    ShopServices::openShop = Bind(&MenuOverlay_ShopFoldout::Visit);
-    ShopServices::canOpenShop = Bind(&MenuOverlay_ShopFoldout::CanVisit);
-    ShopServices::isOnSale = Bind(&IsOnSale);
-    ShopServices::countShopNews = Bind(&ShopNews::GetTotal);
     // One listener for all there will be: who goes before his object was ever on doesn't hear of it, and couldn't leave.
     MenuController::screenBegan->Remove(Bind(&MenuOverlay_ShopFoldout::OnScreenBegan));
     MenuController::screenBegan->Add(Bind(&MenuOverlay_ShopFoldout::OnScreenBegan));
@@ -123,8 +126,8 @@ void MenuOverlay_ShopFoldout::UpdateActivity()
 void MenuOverlay_ShopFoldout::OpenByTab()
 {
     AnalyticsDataManager::Instance()->LogTopStripTap("store");
-    const bool isLesson = !(*LessonServices::lessonValue)("supplyDrop").empty();
-    const std::string drop = isLesson ? (*ShopServices::waitingSupplyDrop)() : "";
+    const bool isLesson = !LessonServices::lessonValue("supplyDrop").empty();
+    const std::string drop = isLesson ? ShopServices::waitingSupplyDrop() : "";
     Show(drop.empty() ? StoreType::Unknown : StoreType::Gacha, drop);
 }
 
@@ -181,7 +184,7 @@ void MenuOverlay_ShopFoldout::CountNews()
     countVersion = ShopNews::GetVersion();
     if (IsUnfolded())
         menuUI->Populate();
-    const bool hidesNews = IsUnfolded() || !(*LessonServices::lessonValue)("hideNotifications").empty();
+    const bool hidesNews = IsUnfolded() || !LessonServices::lessonValue("hideNotifications").empty();
     if (XUINotifyIcon* badge = buttonShop->GetNotifyIcon())
         badge->Show(hidesNews ? UINotifyCounts() : ShopNews::GetTotal());
 }
@@ -209,7 +212,7 @@ void MenuOverlay_ShopFoldout::ShowTab()
     const bool hasStrip = strip && strip->GetIsVisible();
     if (!hasStrip && hasTab)
         Close(); // As the screen loads a mission.
-    const bool isShown = hasTab && hasStrip && (*LessonServices::lessonValue)("hideTopStrip").empty();
+    const bool isShown = hasTab && hasStrip && LessonServices::lessonValue("hideTopStrip").empty();
     buttonShop->SetVisibility(isShown ? Visible : Hidden);
     if (rosetteSale)
         rosetteSale->SetVisibility(!IsUnfolded()); // Then the tab is a cross.

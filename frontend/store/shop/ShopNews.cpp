@@ -130,7 +130,7 @@ UINotifyCounts ShopNews::Get(StoreType store)
 UINotifyCounts ShopNews::GetTotal()
 {
     UINotifyCounts sum;
-    if ((*LessonServices::lessonValue)("hideNotifications").empty())
+    if (LessonServices::lessonValue("hideNotifications").empty())
         for (const StoreType store : pagesWithNews)
             sum.Add(Get(store));
     return sum;
@@ -148,7 +148,7 @@ void ShopNews::MarkAsSeen(StoreType store)
 
 bool ShopNews::ArePacksKnown()
 {
-    return (*LessonServices::isLessonDone)("supplyDrop") || !(*LessonServices::lessonValue)("supplyDrop").empty();
+    return LessonServices::isLessonDone("supplyDrop") || !LessonServices::lessonValue("supplyDrop").empty();
 }
 
 void ShopNews::Recount()

@@ -55,7 +55,7 @@ void XUIPanelShopFoldout_Menu::WhenBound()
 
 void XUIPanelShopFoldout_Menu::Populate()
 {
-    const bool hidesNews = !(*LessonServices::lessonValue)("hideNotifications").empty();
+    const bool hidesNews = !LessonServices::lessonValue("hideNotifications").empty();
     for (std::size_t i = 0; i < std::min(tabs.size(), std::size(shopTabs)); ++i) {
         const StoreType store = shopTabs[i].store;
         XUIPanelMapDetails_HQItem& tab = *tabs[i];

@@ -14,6 +14,19 @@
 #include "ui/shell/ShopServices.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
+namespace
+{
+
+const HookFiller<> answers[]{
+    {ScreenSteps::vipOffer.isDue, [](MenuModes from, MenuModes to) { return ModalDialog_PurchaseVIP::GetAutoShowVIP(from, to, false); }},
+    {ScreenSteps::vipOffer.show, [](MenuModes, MenuModes) { return ModalDialog_PurchaseVIP::Open(true); }},
+    {ScreenSteps::isFirstVipDue, &VIPOffer::IsFirstDue},
+    {ShopServices::isVIPDialogShown, &ModalDialog_PurchaseVIP::IsOpen},
+    {ShopServices::openVIPOffer, [] { World::StartTask(ModalDialog_PurchaseVIP::Open(false)); }},
+};
+
+} // namespace
+
 Task<> ModalDialog_PurchaseVIP::Open(bool isBetweenModes)
 {
     co_await Await<ModalDialog_PurchaseVIP>(&UIPrefabContainer::prefabDialogPurchaseVIP, {isBetweenModes},
@@ -24,15 +37,6 @@ bool ModalDialog_PurchaseVIP::GetAutoShowVIP(MenuModes from, MenuModes to, bool 
 {
     // Who wants no lessons wants to be there at once.
     return *TutorialManager::enableTutorial && !IsOpen() && VIPOffer::IsDue(from, to, forceModeMatches);
-}
-
-void ModalDialog_PurchaseVIP::Register()
-{
-    ScreenSteps::vipOffer = {.isDue = Bind([](MenuModes from, MenuModes to) { return GetAutoShowVIP(from, to, false); }),
-                             .show = Bind([](MenuModes, MenuModes) { return Open(true); })};
-    ScreenSteps::isFirstVipDue = Bind(&VIPOffer::IsFirstDue);
-    ShopServices::isVIPDialogShown = Bind(&ModalDialog_PurchaseVIP::IsOpen);
-    ShopServices::openVIPOffer = Bind([] { World::StartTask(Open(false)); });
 }
 
 void ModalDialog_PurchaseVIP::WhenBound()

@@ -23,8 +23,6 @@ public:
     /// that screen twice.
     static bool GetAutoShowVIP(MenuModes from, MenuModes to, bool forceModeMatches);
     static bool IsOpen() { return FindOpen<ModalDialog_PurchaseVIP>() != nullptr; }
-    /// From now on it comes by itself, and whoever asks for it gets it.
-    static void Register();
 
     Ref<XUIPanelPurchaseCommodityVIPInfo> vipInfoUI;
     Ref<XUIButtonHelper> buttonVIPBack;

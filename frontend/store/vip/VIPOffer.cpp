@@ -46,6 +46,5 @@ void VIPOffer::NoteSeen()
 
 bool VIPOffer::IsFirstDue()
 {
-    return IsOfUse() && !GetLastSeen() && TutorialManager::Instance()->VIPTriggerFirstBoot() && *ScreenSteps::isTutorialDue &&
-           (*ScreenSteps::isTutorialDue)();
+    return IsOfUse() && !GetLastSeen() && TutorialManager::Instance()->VIPTriggerFirstBoot() && ScreenSteps::isTutorialDue();
 }

@@ -193,7 +193,7 @@ int MissionObjectives::TestFailedSecondaries(bool setup)
 TagType MissionObjectives::ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player) const
 {
     if (mission.IsPVP() && player)
-        return (*MatchServices::isOnPlayersTeam)(player->replicaKey) ? TagType::unknown : TagType::primary;
+        return MatchServices::isOnPlayersTeam(player->replicaKey) ? TagType::unknown : TagType::primary;
     if (!spawn)
         return TagType::primary;
     if (const TagType type = GetTagType(spawn->tagOverride); type != TagType::undefined)

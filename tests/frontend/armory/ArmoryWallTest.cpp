@@ -216,7 +216,7 @@ TEST_F(ArmoryWallTest, WhatIsBoughtForAMissionLeadsThere)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the mission.
+    FlowServices::checkAndSetStoryDone("TX_STORY_RegionMDE_First"); // It would come before the mission.
     Open({.focusOnWeapon = "weaponRifleSparrow",
           .missionType = "rifle",
           .equipAfterPurchase = true,

@@ -83,7 +83,7 @@ protected:
         Rest();
         return title;
     }
-    static std::string GetStrip() { return (*SocialServices::playerCartel)().name; }
+    static std::string GetStrip() { return SocialServices::playerCartel().name; }
     static void Found(const std::string& name)
     {
         MenuMode_Cartel::ShowForCreate();

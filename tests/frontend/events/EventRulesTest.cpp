@@ -76,8 +76,8 @@ TEST_F(EventRulesTest, PointsAreThoseOfThisEvent)
     UserPropertySource::AskAll(user);
     EXPECT_EQ(user.eventContribution, 400);
     EXPECT_EQ(user.eventIds, std::vector<std::string>{"2024-03-01 00:00 AM|fair|PointsTarget|Unknown|commodityXP|Personal|"});
-    EXPECT_EQ((*StarBarManager::findActiveEvent)(StarBarManager::Usage::PointsTarget)->date, start.Time());
-    EXPECT_FALSE((*StarBarManager::findActiveEvent)(StarBarManager::Usage::KillCount));
+    EXPECT_EQ(StarBarManager::findActiveEvent(StarBarManager::Usage::PointsTarget)->date, start.Time());
+    EXPECT_FALSE(StarBarManager::findActiveEvent(StarBarManager::Usage::KillCount));
 
     EXPECT_TRUE(GetIsPlayer({.profileID = MetaID("mila")}, LeaderboardCategory::Personal));
     EXPECT_FALSE(GetIsPlayer({.profileID = MetaID("mila")}, LeaderboardCategory::Cartel));
@@ -123,8 +123,8 @@ TEST_F(EventRulesTest, EachMissionHidesOneTarget)
     event.missions = {"mdeRifle:1", "mdeRifle:2"};
     event.hiddenTargetID = "lantern";
     TakePlace(event);
-    EXPECT_TRUE((*EventServices::isHiddenTargetEventOn)());
-    const auto canSpawn = [](const char* id) { return (*EventServices::canSpawnHiddenTarget)(id); };
+    EXPECT_TRUE(EventServices::isHiddenTargetEventOn());
+    const auto canSpawn = [](const char* id) { return EventServices::canSpawnHiddenTarget(id); };
     EXPECT_TRUE(canSpawn("lantern")) << "Whoever tries a level alone sees it.";
     EXPECT_FALSE(canSpawn("parrot"));
 
@@ -142,9 +142,9 @@ TEST_F(EventRulesTest, EachMissionHidesOneTarget)
     TakePlace(event);
     EXPECT_EQ(GetParticipation(event), Participation::NoCartel);
     EXPECT_FALSE(canSpawn("lantern"));
-    EXPECT_FALSE((*EventServices::isHiddenTargetEventOn)());
+    EXPECT_FALSE(EventServices::isHiddenTargetEventOn());
     MetaConstsManager::metaConsts->exp24Data = MetaABTestString(JsonValue("block"));
     MetaConstsManager::metaConsts->eventHeroLevelUnlock = 9;
     EXPECT_EQ(GetParticipation(event), Participation::Blocked);
-    EXPECT_FALSE((*EventServices::canPlayEvents)());
+    EXPECT_FALSE(EventServices::canPlayEvents());
 }

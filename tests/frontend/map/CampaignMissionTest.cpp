@@ -64,7 +64,7 @@ TEST_F(CampaignMissionTest, WhatTheWeaponLacksLeadsToTheArmouryAndThenTheMission
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the mission.
+    FlowServices::checkAndSetStoryDone("TX_STORY_RegionMDE_First"); // It would come before the mission.
     AskForDamage();
     ASSERT_NO_FATAL_FAILURE(Open());
     EXPECT_EQ(GetName(), "Magpies in the brickyard");
@@ -178,7 +178,7 @@ TEST_F(CampaignMissionTest, ALessonCanChooseForThePlayer)
     ASSERT_TRUE(AwaitMode(MenuModes::map)) << "Nothing sends him back there.";
 
     teach("");
-    (*ShopServices::getEnergy) =
+    ShopServices::getEnergy =
         Bind([](std::string, std::vector<std::string>) -> Task<std::optional<std::int32_t>> { co_return std::nullopt; });
     ASSERT_NO_FATAL_FAILURE(prepare());
     ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
@@ -187,7 +187,7 @@ TEST_F(CampaignMissionTest, ALessonCanChooseForThePlayer)
     Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitMode(MenuModes::map));
 
-    (*ShopServices::getEnergy) = Bind([](std::string, std::vector<std::string>) -> Task<std::optional<std::int32_t>> { co_return 0; });
+    ShopServices::getEnergy = Bind([](std::string, std::vector<std::string>) -> Task<std::optional<std::int32_t>> { co_return 0; });
     ASSERT_NO_FATAL_FAILURE(prepare());
     EXPECT_TRUE(AwaitMode(MenuModes::mugShotLineUp)) << "The mission begins, with its story.";
 }

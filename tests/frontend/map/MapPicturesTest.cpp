@@ -28,7 +28,7 @@ TEST_F(MapPicturesTest, TheWayToAMissionLooksRight)
 
     auto& screen = *World::FindSceneObject("UIRoot:Map")->GetComponentInChildren<XUIPanelMissionLoadingScreen>(true);
     screen.loadingScreenNames_Campaign.resize(1);
-    (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the mission.
+    FlowServices::checkAndSetStoryDone("TX_STORY_RegionMDE_First"); // It would come before the mission.
     Touch(pin.button->GetSceneObject());
     Run(0.5f);
     Touch("Button: Continue");

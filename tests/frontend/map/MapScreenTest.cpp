@@ -41,7 +41,7 @@ protected:
     {
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
-        (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the first mission.
+        FlowServices::checkAndSetStoryDone("TX_STORY_RegionMDE_First"); // It would come before the first mission.
     }
 
     static void Open()

@@ -31,7 +31,7 @@ protected:
     {
         Start();
         EXPECT_TRUE(AwaitMenu());
-        (*FlowServices::checkAndSetStoryDone)("TX_STORY_RegionMDE_First"); // It would come before the first mission.
+        FlowServices::checkAndSetStoryDone("TX_STORY_RegionMDE_First"); // It would come before the first mission.
     }
 
     static std::string GetText(std::string_view name) { return World::FindSceneObject(name)->RequireComponent<UITextBlock>().GetText(); }

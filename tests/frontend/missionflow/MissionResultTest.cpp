@@ -344,7 +344,7 @@ TEST_F(MissionResultTest, LooksRight)
     mission->headShotBase = 30;
     mission->headShotBonus = 3;
     mission->vipCashBonus = 50;
-    (*MissionServices::showResult)(mission);
+    MissionServices::showResult(mission);
     ExpectPictures("Won");
 }
 

@@ -49,7 +49,7 @@ protected:
 
 TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 {
-    GoToStory((*LessonServices::beginNaming)());
+    GoToStory(LessonServices::beginNaming());
     EXPECT_FALSE(CanContinue());
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat(&IsTold));
@@ -76,7 +76,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     // The server gives one name for nothing. His lesson doesn't know that he has it, as after a sudden end.
     TutorialManager::enableTutorial = true;
     TutorialManager::Instance()->Reset("enterName");
-    GoToStory((*LessonServices::beginNaming)());
+    GoToStory(LessonServices::beginNaming());
     EXPECT_FALSE(World::FindSceneObject("Button: Cancel")->RequireComponent<UIElement>().GetIsVisibleInHierarchy());
     Type("Zora");
     Touch("Button: Continue");
@@ -96,7 +96,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 TEST_F(NamingTest, ALessonMayEndWithHisProfile)
 {
     TutorialManager::enableTutorial = true;
-    GoToStory((*LessonServices::beginNaming)());
+    GoToStory(LessonServices::beginNaming());
     TutorialManager::Instance()->StartTutorial("enterName"); // The map has ended it.
     TutorialManager::Instance()->RegisterAliasedKeys("gotoProfile=1");
     Type("Zora");
@@ -117,7 +117,7 @@ TEST_F(NamingTest, ALessonMayEndWithHisProfile)
 TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
 {
     constexpr int tryAgain = 1;
-    GoToStory((*LessonServices::beginNaming)());
+    GoToStory(LessonServices::beginNaming());
     Type("Zoë");
     SetFaults(R"({"faults": [{"message": "ProfileRename", "failure": "ReplyLost", "times": 3}]})");
     Touch("Button: Continue");
@@ -135,7 +135,7 @@ TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
 TEST_F(NamingTest, SomePlayersMayKeepTheNameThatIsThere)
 {
     MetaConstsManager::metaConsts->exp13Data = MetaABTestString(JsonValue("Populated"));
-    GoToStory((*LessonServices::beginNaming)());
+    GoToStory(LessonServices::beginNaming());
     const std::string name = GetEntry().GetText();
     EXPECT_NE(name.find(' '), std::string::npos);
     Touch("Button: Continue");

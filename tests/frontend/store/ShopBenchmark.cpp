@@ -64,7 +64,7 @@ public:
     static double Visit(StoreType page)
     {
         const double start = Time::RealtimeSinceStart();
-        World::StartTask((*ShopServices::openShop)(page, ""));
+        World::StartTask(ShopServices::openShop(page, ""));
         do
             World::Frame(0.001f);
         while (UIHelper::IsWaitingForServer() || MenuOverlay_ShopFoldout::GetPage() != page);

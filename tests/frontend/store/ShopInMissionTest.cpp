@@ -91,7 +91,7 @@ TEST_F(ShopInMissionTest, ClosesWithTheMission)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_FALSE(Foldout::IsOpen() || UIHelper::IsWaitingForServer());
     Run(0.5f);
-    const TaskHandle visit = World::StartTask((*ShopServices::openShop)(StoreType::Unknown, ""));
+    const TaskHandle visit = World::StartTask(ShopServices::openShop(StoreType::Unknown, ""));
     EXPECT_TRUE(Foldout::IsOpen() && visit.IsRunning());
 }
 

@@ -99,7 +99,7 @@ protected:
     }
     static TaskHandle Visit(StoreType page, std::string item = "")
     {
-        return World::StartTask((*ShopServices::openShop)(page, std::move(item)));
+        return World::StartTask(ShopServices::openShop(page, std::move(item)));
     }
     static bool AwaitPage(StoreType page)
     {
@@ -282,7 +282,7 @@ TEST_F(ShopTest, TellsWhatIsNewUntilItWasSeen)
 {
     MetaConstsManager::metaConsts->enableVideoAd = false;
     Run(7);
-    const auto count = [] { return (*ShopServices::countShopNews)().GetTotal(); };
+    const auto count = [] { return ShopServices::countShopNews().GetTotal(); };
     ASSERT_GT(count(), 0) << "There are packs.";
     Visit(Gacha);
     ASSERT_TRUE(AwaitPage(Gacha));
@@ -327,7 +327,7 @@ TEST_F(ShopTest, DialogsCoverTheTabs)
             ASSERT_TRUE(AwaitPage(below));
         }
         for (const XUIButtonHelper* tab : {Foldout::GetInstance()->buttonShop.Get(), social->buttonChat.Get()}) {
-            const TaskHandle dialog = World::StartTask((*ShopServices::openSmallShop)(Cash));
+            const TaskHandle dialog = World::StartTask(ShopServices::openSmallShop(Cash));
             ASSERT_TRUE(AwaitModels());
             Run(0.5f);
             Touch(tab->GetSceneObject());

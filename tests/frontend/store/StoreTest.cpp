@@ -107,7 +107,7 @@ TEST_F(StoreTest, WhoLacksEnergyGetsSome)
 {
     const LogCapture log;
     ASSERT_TRUE(Spend("commodityEnergy", GetAmount("commodityEnergy")));
-    const auto begin = [] { return World::StartTask((*ShopServices::getEnergy)("rifle", {"commodityEnergy:1"})); };
+    const auto begin = [] { return World::StartTask(ShopServices::getEnergy("rifle", {"commodityEnergy:1"})); };
     const auto owned = [] { return static_cast<int>(Player().Energy()); };
     ASSERT_EQ(owned(), 0);
 
@@ -165,7 +165,7 @@ TEST_F(StoreTest, WhoLacksEnergyGetsSome)
 
     // Who looks at it alone is told when there is no room for more.
     Run(1);
-    (*ShopServices::lookAtEnergy)("commodityEnergy");
+    ShopServices::lookAtEnergy("commodityEnergy");
     dialog = Await<Energy>();
     ASSERT_TRUE(dialog);
     TouchButton(*dialog->buttonBuyRefill);
@@ -262,7 +262,7 @@ TEST_F(StoreTest, NoShopOpensBehindADialog)
 
     // He lacks both currencies.
     ASSERT_TRUE(Spend("commodityHard", Player().Hard()));
-    World::StartTask((*ShopServices::openSmallShop)(StoreType::Cash));
+    World::StartTask(ShopServices::openSmallShop(StoreType::Cash));
     const auto* shop = Await<Shop>();
     ASSERT_TRUE(shop);
     Run(1);
@@ -283,7 +283,7 @@ TEST_F(StoreTest, AsksAboutAdvertsBeforeTheFirst)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     const DeviceLocale locale{"de_DE"};
     ASSERT_TRUE(Spend("commodityEnergy", GetAmount("commodityEnergy")));
-    const auto starting = World::StartTask((*ShopServices::getEnergy)("rifle", {"commodityEnergy:1"}));
+    const auto starting = World::StartTask(ShopServices::getEnergy("rifle", {"commodityEnergy:1"}));
     auto* dialog = Await<Energy>();
     ASSERT_TRUE(dialog);
     TouchButton(*dialog->buttonAdvert);
@@ -405,7 +405,7 @@ TEST_F(StoreTest, PaysForExactlyWhatHeHas)
         SCOPED_TRACE(way.faults);
         const std::int64_t cash = Player().Cash();
         const std::int64_t hard = Player().Hard();
-        const auto visit = World::StartTask((*ShopServices::openSmallShop)(StoreType::Cash));
+        const auto visit = World::StartTask(ShopServices::openSmallShop(StoreType::Cash));
         auto* shop = Await<Shop>();
         ASSERT_TRUE(shop);
         SetFaults(way.faults);
@@ -498,7 +498,7 @@ TEST_F(StoreTest, LooksRight)
 {
     OpenWindow();
     ASSERT_TRUE(Spend("commodityEnergy", GetAmount("commodityEnergy")));
-    World::StartTask((*ShopServices::getEnergy)("rifle", {"commodityEnergy:2"}));
+    World::StartTask(ShopServices::getEnergy("rifle", {"commodityEnergy:2"}));
     auto* energy = Await<Energy>();
     ASSERT_TRUE(energy);
     energy->SetEnabled(false); // Its clock runs.
@@ -510,7 +510,7 @@ TEST_F(StoreTest, LooksRight)
     Run(0.6f);
 
     MetaConstsManager::metaConsts->offerTypes_MET_Cash_v2 = MetaConstsManager::metaConsts->offerTypes_MET_Cash; // For all players.
-    World::StartTask((*ShopServices::openSmallShop)(StoreType::Cash));
+    World::StartTask(ShopServices::openSmallShop(StoreType::Cash));
     auto* shop = Await<Shop>();
     ASSERT_TRUE(shop);
     Run(1);

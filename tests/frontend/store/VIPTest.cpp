@@ -73,7 +73,7 @@ TEST_F(VIPTest, ComesOnceADay)
     Press(KeyCode::Escape);
     Run(0.5f);
     EXPECT_FALSE(offer.IsRunning());
-    EXPECT_TRUE(ScreenSteps::scriptedOffer->IsDue(inGame, map));
+    EXPECT_TRUE(ScreenSteps::scriptedOffer.isDue(inGame, map));
     EXPECT_FALSE(isDue(noMode, map) || isDue(pvp1v1Lobby, pvp1v1Lobby, true));
     LetPass(std::chrono::days(1));
     MetaConstsManager::metaConsts->vipPopupRepeatDays = 3; // It has no say.
@@ -90,7 +90,7 @@ TEST_F(VIPTest, WhoTouchesOnceTooOftenBuysNothing)
 {
     Open();
     const auto open = [] {
-        (*ShopServices::openVIPOffer)();
+        ShopServices::openVIPOffer();
         return AwaitDialog()->vipInfoUI->GetSceneObject().GetComponentInChildren<XUIPanelPurchaseVIP>();
     };
     const SceneObject& price = open()->uiTextBlockSubtext->GetSceneObject(); // All of the panel sells.
@@ -123,10 +123,10 @@ TEST_F(VIPTest, LastsAWeekAndBringsWhatItPromises)
     Open();
     const auto getHard = [] { return ProfileManager::Instance()->Hard(); };
     const std::int64_t hard = getHard();
-    (*ShopServices::openVIPOffer)();
+    ShopServices::openVIPOffer();
     const Dialog* dialog = AwaitDialog();
     ASSERT_TRUE(dialog);
-    EXPECT_TRUE((*ShopServices::isVIPDialogShown)());
+    EXPECT_TRUE(ShopServices::isVIPDialogShown());
     const auto* panel = dialog->vipInfoUI->GetSceneObject().GetComponentInChildren<XUIPanelPurchaseVIP>();
     ASSERT_TRUE(panel);
     EXPECT_EQ(panel->buttonPurchase->GetRosette(), "VIP for 7 days");
@@ -159,7 +159,7 @@ TEST_F(VIPTest, LooksRight)
 {
     OpenWindow();
     Open();
-    (*ShopServices::openVIPOffer)();
+    ShopServices::openVIPOffer();
     ASSERT_TRUE(AwaitDialog());
     Run(1);
     ExpectPictures("frontend/store/VIP");

@@ -85,7 +85,7 @@ TEST_F(FingerTest, LetsGoWhoLacksTheEnergyForItsMission)
     TutorialManager::enableTutorial = true;
     TutorialManager::Instance()->StartTutorial("playRifle2");
     ASSERT_TRUE(AwaitThat([] { return !IsAllAllowed(); }));
-    World::StartTask([]() -> Task<> { co_await (*ShopServices::getEnergy)("story", {"commodityEnergy:9999"}); }());
+    World::StartTask([]() -> Task<> { co_await ShopServices::getEnergy("story", {"commodityEnergy:9999"}); }());
     Run(0.5f);
     Press(KeyCode::Escape);
     Run(1);

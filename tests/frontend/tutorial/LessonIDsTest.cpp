@@ -20,7 +20,7 @@ TEST(LessonIDsTest, TheSampleHasAStepForEachThatCodeAsksFor)
     for (const PowerUpType type : {PowerUpType::Scanner, PowerUpType::Supercharge, PowerUpType::SlowMo})
         wanted.insert(std::string(PowerUp::Create(type)->GetFacts().lesson));
     const std::regex question(
-        R"rx((?:IsComplete|IsAvailable|isLessonDone\)|isLessonAvailable\)|consumeTutorialStep\)|Consume|ConsumeAndClear|StartTutorial)\("(\w+)")rx");
+        R"rx((?:IsComplete|IsAvailable|isLessonDone|isLessonAvailable|consumeTutorialStep|Consume|ConsumeAndClear|StartTutorial)\("(\w+)")rx");
     for (const char* folder : {"ui", "world", "missions", "cards", "frontend", "platform"})
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
             if (entry.path().extension() != ".cpp")

@@ -53,12 +53,12 @@ TEST_F(LessonStepsTest, TheMostUrgentStepThatFitsTheScreenGoesOn)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map) && AwaitStep("shoot"));
-    EXPECT_TRUE((*LessonServices::isLessonDone)("known")) << "He can do it without a lesson.";
-    EXPECT_FALSE((*LessonServices::isLessonDone)("nobodyKnowsIt"));
-    EXPECT_EQ((*LessonServices::missionsUntilLesson)("hqUnlock"), 3);
-    EXPECT_EQ((*LessonServices::lessonValue)("mission"), "mdeRifle:1");
-    EXPECT_EQ((*LessonServices::lessonValue)("hideCriteria"), "1");
-    EXPECT_EQ((*LessonServices::lessonValue)("hideBoss"), "");
+    EXPECT_TRUE(LessonServices::isLessonDone("known")) << "He can do it without a lesson.";
+    EXPECT_FALSE(LessonServices::isLessonDone("nobodyKnowsIt"));
+    EXPECT_EQ(LessonServices::missionsUntilLesson("hqUnlock"), 3);
+    EXPECT_EQ(LessonServices::lessonValue("mission"), "mdeRifle:1");
+    EXPECT_EQ(LessonServices::lessonValue("hideCriteria"), "1");
+    EXPECT_EQ(LessonServices::lessonValue("hideBoss"), "");
     ASSERT_TRUE(AwaitThat([] { return GetPrompt() != nullptr; }));
     EXPECT_EQ(GetPrompt()->targets, std::vector<std::string>{"mission:mdeRifle:1"});
 
@@ -72,7 +72,7 @@ TEST_F(LessonStepsTest, TheMostUrgentStepThatFitsTheScreenGoesOn)
     TextManager::Append(TextManager::Texts{{"TX_TUTORIAL_POPUP_later_missionMap", "Wrong"},
                                            {"TX_TUTORIAL_POPUP_later_missionMap_1", "<Element:back><Side:TopLeft>Go <playername>!<Icon:1>"},
                                            {"TX_TUTORIAL_POPUP_later_missionDetails3", "Choose <Side:Nowhere>one."}});
-    (*CardServices::consumeTutorialStep)("shoot");
+    CardServices::consumeTutorialStep("shoot");
     ASSERT_TRUE(AwaitStep("later"));
     const auto awaitMessage = [](std::string_view begin) {
         return AwaitThat([=] { return GetPrompt() && GetPrompt()->message.starts_with(begin); });

@@ -45,7 +45,7 @@ TEST_F(ScreenChangesTest, TheBootScreenGoesOnAfterTheFirstOffer)
             MetaConstsManager::metaConsts->expm08Data = {}; // The sample has no offer there.
             return true;
         });
-        ScreenSteps::vipOffer->show = Bind([](MenuModes, MenuModes) -> Task<> {
+        ScreenSteps::vipOffer.show = Bind([](MenuModes, MenuModes) -> Task<> {
             EXPECT_FALSE(getScreen().GetSceneObject().IsActive());
             GameSessionController::SetNextSession(std::make_shared<GameSession>("Range"));
             co_return;

@@ -219,7 +219,6 @@ TEST_F(TopStripTest, ItsPartsFollowAtOnceWhatTheyDependOn)
     EXPECT_EQ(getVisibility(player), Hidden);
     setLesson("");
     EXPECT_EQ(getVisibility(strip->goVisibility_Settings), Visible);
-    *MissionServices::openOptions = {};
     auto& cash = strip->goVisibility_CashAndHard->RequireComponent<UIElement>();
     const float width = cash.GetWidth();
     for (const MenuOverlay_TopStrip::View view : {Title, Overview})
@@ -230,7 +229,6 @@ TEST_F(TopStripTest, ItsPartsFollowAtOnceWhatTheyDependOn)
             Run(0.1f);
             EXPECT_EQ(getVisibility(player), isWide ? Collapsed : Visible);
         }
-    EXPECT_EQ(getVisibility(strip->goVisibility_Settings), Collapsed);
 }
 
 TEST_F(TopStripTest, ACarouselStopsAtItsEndsUnlessItCycles)

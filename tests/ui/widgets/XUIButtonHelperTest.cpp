@@ -67,7 +67,7 @@ TEST(XUIButtonHelperTest, TellsItsOwnerWhatThePlayerMeans)
     EXPECT_EQ(tapAndLeave(), "");
     ui.button->ignorePressIfWaitDlgActive = false;
     EXPECT_EQ(tapAndLeave(), "hold click hold leave ");
-    *UIHelper::isWaiting = {};
+    UIHelper::isWaiting = nullptr;
 
     ui.button->SetLongEventHandler(ui.Note("long"));
     ui.Press(middle);

@@ -147,14 +147,12 @@ void UIHelper::SetTextBlockText(const SceneObject* root, std::string_view contro
 
 void UIHelper::ShowServerWaitDialog(float visibilityDelaySecs)
 {
-    if (*pushWaitState)
-        (*pushWaitState)(visibilityDelaySecs);
+    pushWaitState(visibilityDelaySecs);
 }
 
 void UIHelper::DismissServerWaitDialog()
 {
-    if (*popWaitState)
-        (*popWaitState)();
+    popWaitState();
 }
 
 void UIHelper::ServerWaitScope::Dismiss()

@@ -1,6 +1,7 @@
 // UIHelper.h: what menus do all the time: wiring buttons by name, showing that the server is awaited, asking where a touch is.
 #pragma once
 
+#include "engine/Hook.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/lookup/UIElementContainer.h"
 
@@ -37,23 +38,27 @@ public:
 
     // ---- Waiting for the server
 
-    /// Every one needs its dismissal. The sign appears after the delay; a negative one stands for the usual delay.
+    static constexpr float usualDelay = -1; ///< before the sign appears: that of the server's constants
+
+    /// Every one needs its dismissal. The sign appears after the delay, in seconds.
     static void ShowServerWaitDialog(float visibilityDelaySecs);
     static void DismissServerWaitDialog();
-    /// Who shows the sign sets these.
-    static inline Global<Callback<void(float visibilityDelaySecs)>> pushWaitState;
-    static inline Global<Callback<void()>> popWaitState;
-    static inline Global<Callback<void()>> flushWaitStates; ///< whoever waited has gone
-    static inline Global<Callback<bool()>> isWaiting;       ///< whether anybody waits
-    static bool IsWaitingForServer() { return *isWaiting && (*isWaiting)(); }
+    static inline Hook<void(float visibilityDelaySecs)> pushWaitState{[](float) {}};
+    static inline Hook<void()> popWaitState{[] {}};
+    static inline Hook<void()> flushWaitStates{[] {}};          ///< whoever waited has gone
+    static inline Hook<bool()> isWaiting{[] { return false; }}; ///< whether anybody waits
+    static bool IsWaitingForServer() { return isWaiting(); }
 
-    static inline Global<int> waitFlushes; ///< how often that has happened
+    static inline Global<int> waitFlushes; ///< how often whoever waited has gone
 
     /// Dismisses it at the latest when it ends, unless it was flushed before.
     class ServerWaitScope
     {
     public:
-        explicit ServerWaitScope(float visibilityDelaySecs) : flushes(*waitFlushes) { ShowServerWaitDialog(visibilityDelaySecs); }
+        explicit ServerWaitScope(float visibilityDelaySecs = usualDelay) : flushes(*waitFlushes)
+        {
+            ShowServerWaitDialog(visibilityDelaySecs);
+        }
         ~ServerWaitScope() { Dismiss(); }
         ServerWaitScope(const ServerWaitScope&) = delete;
         ServerWaitScope& operator=(const ServerWaitScope&) = delete;

@@ -1,5 +1,6 @@
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 
+#include "flow/screens/MenuMode_ErrorTrampoline.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/text/TextManager.h"
@@ -23,6 +24,7 @@ void Place(UIElement& button, int column, UIElement::HorizontalAlignmentType ali
     button.SetColumn(static_cast<std::uint16_t>(column));
     button.SetHorizontalAlignment(alignment);
 }
+const HookFiller errors(MenuMode_ErrorTrampoline::dialog, &ModalDialog_GenericConfirmation::Tell);
 
 } // namespace
 

@@ -35,13 +35,10 @@ const LinkTarget shop("SHOP", [](const Link& link) -> std::optional<LinkWay> {
         {"SUPERCHARGE", StoreType::Consumables_Supercharge},
     });
     const auto* store = std::ranges::find(stores, link.GetPage(), &std::pair<std::string_view, StoreType>::first);
-    if (store == stores.end() || !*ShopServices::openShop)
+    if (store == stores.end())
         return std::nullopt;
     const std::string item(store->second == StoreType::Gacha ? link.GetItem() : "");
-    return LinkWay{.onLeave = Bind([store = store->second, item] {
-                       if (*ShopServices::openShop)
-                           World::StartTask((*ShopServices::openShop)(store, item));
-                   })};
+    return LinkWay{.onLeave = Bind([store = store->second, item] { World::StartTask(ShopServices::openShop(store, item)); })};
 });
 
 const LinkTarget ownPage("FACEBOOK", [](const Link& link) {

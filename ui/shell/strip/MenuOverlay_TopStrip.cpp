@@ -37,11 +37,6 @@ constexpr int defaultZIndexContentPromote = 300;
 
 constexpr int transitionHold = -1;
 
-bool HasShop()
-{
-    return *ShopServices::openShop && (*ShopServices::canOpenShop)();
-}
-
 void ShowGroup(SceneObject* group, UIElement::VisibilityType visibility)
 {
     if (group)
@@ -253,11 +248,11 @@ UIElement* MenuOverlay_TopStrip::GetBackButton() const
 
 bool MenuOverlay_TopStrip::GetTutorialShowBackButton()
 {
-    const std::string lesson = (*LessonServices::lessonValue)("hideTopStrip");
+    const std::string lesson = LessonServices::lessonValue("hideTopStrip");
     if (lesson != "1" && lesson != "weaponBack")
         return true;
     const IMenuOverlay* shop = *MenuController::shopFoldout;
-    return (shop && shop->IsOverlayEnabled()) || (*ShopServices::isVIPDialogShown)() ||
+    return (shop && shop->IsOverlayEnabled()) || ShopServices::isVIPDialogShown() ||
            (lesson == "weaponBack" && MenuController::GetMode() != MenuModes::campaignMission);
 }
 
@@ -266,11 +261,11 @@ void MenuOverlay_TopStrip::EachFrame()
     if (!GetCurrentModeIsStable())
         return;
     if (std::exchange(lessonsVersion, *LessonServices::version) != *LessonServices::version) {
-        isFull = (*LessonServices::lessonValue)("hideTopStrip").empty();
-        hasPlayerInfo = (*LessonServices::lessonValue)("hideAllButCampaign").empty();
+        isFull = LessonServices::lessonValue("hideTopStrip").empty();
+        hasPlayerInfo = LessonServices::lessonValue("hideAllButCampaign").empty();
         layoutVersion = -1;
     }
-    const bool hasShop = HasShop();
+    const bool hasShop = ShopServices::canOpenShop();
     ShowGroups(hasShop);
     EnableButtons(hasShop);
     ShowPlayerInfo();
@@ -285,10 +280,9 @@ void MenuOverlay_TopStrip::ShowGroups(bool hasShop)
     const MenuModes mode = MenuController::GetMode();
     const Groups now{
         .back = showIf(isFull || GetTutorialShowBackButton()),
-        .settings = showIf(*MissionServices::openOptions && mode == MenuModes::map),
+        .settings = showIf(mode == MenuModes::map),
         .shop = *MenuController::shopFoldout ? Hidden : showIf(hasShop), // Its tab takes that place.
         .leaderboards = showIf(MenuController::IsRegistered(MenuModes::leaderboard) && mode != MenuModes::inGame),
-        .consumables = showIf(static_cast<bool>(*MissionServices::openConsumables)),
         .others = showIf(isFull),
     };
     if (groups == now)
@@ -297,7 +291,6 @@ void MenuOverlay_TopStrip::ShowGroups(bool hasShop)
     ShowGroup(goVisibility_Settings, now.settings);
     ShowGroup(goVisibility_Shop, now.shop);
     ShowGroup(goVisibility_Leaderboards, now.leaderboards);
-    ShowGroup(goVisibility_Consumables, now.consumables);
     for (SceneObject* group :
          {goVisibility_ArenaHero.Get(), goVisibility_CrystalAndEpicChests.Get(), goVisibility_LimitedPlay.Get(), goVisibility_Scanner.Get(),
           goVisibility_SlowMo.Get(), goVisibility_SuperCharge.Get(), goVisibility_Trophies.Get(), goVisibility_RaidBossPoints.Get()})
@@ -324,11 +317,9 @@ void MenuOverlay_TopStrip::ShowPlayerInfo()
     if (!playerInfoUI)
         return;
     const MenuModes mode = MenuController::GetMode();
-    const bool isEnabled = mode != MenuModes::inGame && (mode == MenuModes::map || (*MissionServices::isScreenIdle)());
+    const bool isEnabled = mode != MenuModes::inGame && (mode == MenuModes::map || MissionServices::isScreenIdle());
     if (playerInfoUI->IsEnabled() != isEnabled)
         playerInfoUI->EnableButton(isEnabled);
-    if (XUINotifyIcon* news = playerInfoUI->notifyIcon) // In his profile.
-        news->SetVisibility(*SocialServices::openProfile ? Visible : Hidden);
     if (std::exchange(layoutVersion, GetLayoutVersion()) == GetLayoutVersion())
         return;
     auto& element = playerInfoUI->GetSceneObject().RequireComponent<UIElement>();
@@ -355,7 +346,7 @@ bool MenuOverlay_TopStrip::HasRoomFor(const UIElement& part) const
 /// Those that wait in the parts of weapons.
 void MenuOverlay_TopStrip::CollectRewards()
 {
-    if (cardsVersion == ProfileManager::CardsVersion() || rewardCollection.IsRunning() || (*MissionServices::areCardRewardsShown)())
+    if (cardsVersion == ProfileManager::CardsVersion() || rewardCollection.IsRunning() || MissionServices::areCardRewardsShown())
         return;
     cardsVersion = ProfileManager::CardsVersion();
     const std::optional<LevelUpInfo> level = GetLevelUpInfo();
@@ -381,10 +372,10 @@ void MenuOverlay_TopStrip::CheckPromotion()
 {
     if (!isLevelDue || promotion.IsRunning() || MenuController::GetMode() != MenuModes::map || UIHelper::IsWaitingForServer() ||
         OSKHelper::Instance()->GetIsActive() || !ServerDataManager::ValidInstance() ||
-        ServerDataManager::Instance()->RequestsInQueue() > 0 || UIRoot::IsModalActive() || !(*MissionServices::isScreenIdle)())
+        ServerDataManager::Instance()->RequestsInQueue() > 0 || UIRoot::IsModalActive() || !MissionServices::isScreenIdle())
         return;
     isLevelDue = false; // Until his cards change, he is asked once.
-    promotion = World::StartTask([]() -> Task<> { co_await (*MissionServices::checkLevelUp)(); }());
+    promotion = World::StartTask([]() -> Task<> { co_await MissionServices::checkLevelUp(); }());
 }
 
 MenuOverlay_TopStrip::BackgroundCheck MenuOverlay_TopStrip::GetActiveBackgroundCheck() const

@@ -28,8 +28,7 @@ namespace
 
 void OpenShop(StoreType store)
 {
-    if (*ShopServices::openShop)
-        World::StartTask((*ShopServices::openShop)(store, ""));
+    World::StartTask(ShopServices::openShop(store, ""));
 }
 
 } // namespace
@@ -65,7 +64,7 @@ void MenuOverlay_TopStrip::ConnectButtons()
     Connect(buttonSettings, Bind<&MenuOverlay_TopStrip::OnClickSettings>(this));
     Connect(buttonCommodities, Bind<&MenuOverlay_TopStrip::OnClickCommodities>(this));
     Connect(buttonLeaderboards, Bind([] { MenuController::TransitionToMode(MenuModes::leaderboard); }));
-    Connect(buttonConsumables, Bind([] { (*MissionServices::openConsumables)(); }));
+    Connect(buttonConsumables, Bind([] { MissionServices::openConsumables(); }));
     Connect(buttonCash, Bind([] { OpenShop(StoreType::Cash); }));
     Connect(buttonHard, Bind([] { OpenShop(StoreType::Hard); }));
     for (XUIButtonHelper* button : {buttonScanner.Get(), buttonSlowMo.Get(), buttonSuperCharge.Get()})
@@ -133,23 +132,19 @@ void MenuOverlay_TopStrip::OnClickProfile()
 {
     if (!CanClick())
         return;
-    if (!(*LessonServices::isLessonDone)("enterName")) {
-        if (*LessonServices::beginNaming)
-            MenuController::TransitionToMode(MenuModes::storyBoard, (*LessonServices::beginNaming)());
+    if (!LessonServices::isLessonDone("enterName")) {
+        MenuController::TransitionToMode(MenuModes::storyBoard, LessonServices::beginNaming());
         return;
     }
     const std::optional<LevelUpInfo> level = GetLevelUpInfo();
-    if (MetaConstsManager::metaConsts->exp18Data.Value() == "user" && level && level->levelsToUpgrade > 0 &&
-        *MissionServices::showLevelUp) {
+    if (MetaConstsManager::metaConsts->exp18Data.Value() == "user" && level && level->levelsToUpgrade > 0) {
         if (!promotion.IsRunning())
-            promotion = World::StartTask((*MissionServices::showLevelUp)());
+            promotion = World::StartTask(MissionServices::showLevelUp());
         return;
     }
-    if (!*SocialServices::openProfile)
-        return;
     AnalyticsDataManager::Instance()->LogTopStripTap("profile");
     PlayerPrefsHelper::WriteBool(ExperienceFollower::prefKeyProfileViewed, true);
-    (*SocialServices::openProfile)(ProfileManager::Instance()->GetAnalID());
+    SocialServices::openProfile(ProfileManager::Instance()->GetAnalID());
 }
 
 void MenuOverlay_TopStrip::OnClickCommodities()
@@ -170,8 +165,8 @@ Task<> MenuOverlay_TopStrip::OpenOptions()
 {
     MenuMode* screen = MenuController::RawLogicMode(MenuController::GetMode());
     const bool mayOpen = !screen || co_await screen->TryCancelDownload();
-    if (mayOpen && *MissionServices::openOptions)
-        World::StartTask((*MissionServices::openOptions)(false));
+    if (mayOpen)
+        World::StartTask(MissionServices::openOptions(false));
 }
 
 // ---- For others
@@ -194,7 +189,5 @@ UIElement* MenuOverlay_TopStrip::GetShopButton() const
 void MenuOverlay_TopStrip::ForceCommodityUIUpdate()
 {
     if (XUINotifyIcon* icon = buttonCommodities ? buttonCommodities->GetNotifyIcon() : nullptr)
-        icon->Track(Bind([]() -> std::optional<UINotifyCounts> {
-            return *ShopServices::countShopNews ? (*ShopServices::countShopNews)() : UINotifyCounts();
-        }));
+        icon->Track(Bind([]() -> std::optional<UINotifyCounts> { return ShopServices::countShopNews(); }));
 }

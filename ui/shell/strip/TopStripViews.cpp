@@ -26,7 +26,7 @@ void MenuOverlay_TopStrip::SetupView(View view, ViewFlags viewFlags)
     const auto getObject = [](const auto& widget) { return widget ? &widget->GetSceneObject() : nullptr; };
     const bool showsConsumables =
         viewFlags == ViewFlags::ShowConsumablesButton &&
-        ((*LessonServices::isLessonDone)("challengeUnlock") || !(*LessonServices::lessonValue)("challengeUnlock").empty());
+        (LessonServices::isLessonDone("challengeUnlock") || !LessonServices::lessonValue("challengeUnlock").empty());
     Columns consumables{};
     consumables.fill(showsConsumables ? 2 : 0);
 

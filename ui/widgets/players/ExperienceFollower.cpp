@@ -39,7 +39,7 @@ void ExperienceFollower::Read()
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     const std::optional<LevelUpInfo> levels = GetLevelUpInfo();
     isRewardWaiting = consts.exp18Data.Value() == "user" && levels && levels->levelsToUpgrade > 0;
-    hasNews = isRewardWaiting || (consts.exp38Data.Value() == "skip" && !(*LessonServices::isLessonDone)("enterName2")) ||
+    hasNews = isRewardWaiting || (consts.exp38Data.Value() == "skip" && !LessonServices::isLessonDone("enterName2")) ||
               (MetaConstsManager::isLoaded && level >= consts.playerProfilePromptXPLevel &&
                !PlayerPrefsHelper::ReadBool(prefKeyProfileViewed, false));
 }

@@ -173,7 +173,7 @@ void XUIPanelPlayerInfo::ShowProfile()
     const auto next = std::ranges::min_element(crowns, {}, &CrownItem::expiryDate);
     nextCrownEnd = next == crowns.end() ? std::nullopt : next->expiryDate;
     Populate({.name = player.GetPlayerName(),
-              .cartel = (*SocialServices::playerCartel)(),
+              .cartel = SocialServices::playerCartel(),
               .crowns = std::move(crowns),
               .league = league ? league->index : 0});
 }

@@ -129,8 +129,8 @@ void XUITopStripEnergy::OnClickEnergy()
     if (energyCommodity.empty())
         return;
     const std::int32_t amount = GetAmount(energyCommodity);
-    if (currentMenuMode != MenuModes::inGame && amount < energyCap && (*MissionServices::isScreenIdle)())
-        return (*ShopServices::lookAtEnergy)(energyCommodity);
+    if (currentMenuMode != MenuModes::inGame && amount < energyCap && MissionServices::isScreenIdle())
+        return ShopServices::lookAtEnergy(energyCommodity);
     const std::string key = "TX_ENERGY_ToolTip_" + energyCommodity;
     if (TextManager::GetHasMessage(key))
         ModalDialog_ToolTip::Show(

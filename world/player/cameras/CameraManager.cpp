@@ -23,13 +23,15 @@ namespace
 {
 
 const ServiceRegistration<CameraManager> cameras;
+const HookFiller<CameraManager> answers[]{
+    {EffectServices::camera, &CameraManager::GetCamera},
+    {FlowServices::isCameraShowing, &CameraManager::CameraShowing},
+};
 
 } // namespace
 
 void CameraManager::OnCreate()
 {
-    EffectServices::camera = Bind<&CameraManager::GetCamera>(this);
-    FlowServices::isCameraShowing = Bind<&CameraManager::CameraShowing>(this);
     FlowServices::showCamera->Add(Bind<&CameraManager::ShowCamera>(this));
 }
 

@@ -100,12 +100,9 @@ void FindPressure(const UIHelperMultiTouchDetectRegion& region, AimInputs& aim)
     aim.pressureFirePressed = aim.pressureFireHeld && !wasHeld;
 }
 
-} // namespace
+const HookFiller<PlatformInputManager> controlNames(describeControl, &PlatformInputManager::DescribeControl);
 
-void PlatformInputManager::OnCreate()
-{
-    describeControl = Bind<&PlatformInputManager::DescribeControl>(this);
-}
+} // namespace
 
 // ---- Which keys there are
 
@@ -229,7 +226,7 @@ void PlatformInputManager::UpdatePointer()
 bool PlatformInputManager::IsPointerNeeded()
 {
     if (MenuController::GetMode() != MenuModes::inGame || MessageBox::GetTop() || UIRoot::IsModalActive() ||
-        (*MissionServices::isResultShown)())
+        MissionServices::isResultShown())
         return true;
     const PlayerController* player = PlayerController::GetActivePlayer();
     if (!player || IsFollowingLastShot(*player)) // There is nobody to aim.
@@ -239,7 +236,7 @@ bool PlatformInputManager::IsPointerNeeded()
         !(cutscenes->allowPlayerControl && CameraManager::Instance()->aimWeight > 0)) // It can be skipped by a click.
         return true;
     GameHUDManager& hud = *GameHUDManager::Instance();
-    return (PauseManager::GamePaused() && !(*LessonServices::isLessonPausing)()) || (*LessonServices::lessonMessage)().waitsForTouch ||
+    return (PauseManager::GamePaused() && !LessonServices::isLessonPausing()) || LessonServices::lessonMessage().waitsForTouch ||
            hud.IsScorecardShowing(false);
 }
 

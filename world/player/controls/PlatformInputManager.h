@@ -107,7 +107,9 @@ public:
     /// Binds it and adds it. The button may be null, and the number is the caller's. False for null.
     static bool AddControlTip(std::vector<XUIControlTip*>& tips, XUIControlTip* tip, Controls control, XUIButtonHelper* button, int userID);
 
-    void OnCreate() override;
+    /// See describeControl.
+    std::string DescribeControl(std::string_view control) const;
+
     void EachFrame() override;
     void OnMissionStart(SessionMission& mission) override;
     void OnMissionEnd(SessionMission& mission) override;
@@ -119,7 +121,6 @@ private:
     void UpdateControlTips();
     void CountTouches();
     float GetAimScalar() const;
-    std::string DescribeControl(std::string_view control) const;
     ControlState GetState(Controls control, bool isHidden, const UIHelperTouchDetectRegion* region) const;
 
     ControlScheme controlScheme = ControlScheme::MouseKeyboard;

@@ -54,7 +54,7 @@ TEST_F(CameraManagerTest, ShowsOneCameraOrSeveral)
     EXPECT_EQ(GetShown(), "MainGame MainGameWeapon ");
     Cameras().ShowCamera("MissionIntro", false);
     EXPECT_EQ(GetShown(), "MissionIntro ");
-    EXPECT_TRUE((*FlowServices::isCameraShowing)("MissionIntro"));
+    EXPECT_TRUE(FlowServices::isCameraShowing("MissionIntro"));
     EXPECT_TRUE(Cameras().IsProjectileCameraFinished());
     Cameras().ShowCamera("", false);
     EXPECT_EQ(GetShown(), "");
@@ -64,10 +64,10 @@ TEST_F(CameraManagerTest, ALevelTakesBackOnlyItsOwnCameras)
 {
     SceneObject& next = MakeLevel();
     World::DestroyImmediate(level);
-    EXPECT_EQ((*EffectServices::camera)("MainGame"), next.GetComponentInChildren<Camera>(true));
+    EXPECT_EQ(EffectServices::camera("MainGame"), next.GetComponentInChildren<Camera>(true));
     EXPECT_EQ(*UIMeshSpawner::gameCamera, next.GetComponentInChildren<Camera>(true));
     World::DestroyImmediate(&next);
-    EXPECT_EQ((*EffectServices::camera)("MainGame"), nullptr);
+    EXPECT_EQ(EffectServices::camera("MainGame"), nullptr);
     EXPECT_EQ(Cameras().GetCameraTransform("MainGame"), nullptr);
     Cameras().ShowCamera("MainGame", false);
     EXPECT_THROW(Cameras().SetCameraPosition("MainGame", {}), std::out_of_range);

@@ -91,7 +91,7 @@ TEST_F(PlatformInputManagerTest, DefinitionsAndTextsSayWhichKeys)
     EXPECT_EQ(controls.GetControl(Controls::TauntIcon3)->GetDisplayNameFull(), "6");
     EXPECT_EQ(controls.GetControl(Controls::Fire)->GetDisplayNameFull(), "MouseWheelUp | Mouse2");
     EXPECT_EQ(controls.GetControl(Controls::Fire)->GetDisplayName(2), "");
-    EXPECT_EQ((*describeControl)("Fire") + (*describeControl)("Reload") + (*describeControl)("Pause"), "[MouseWheelUp]");
+    EXPECT_EQ(describeControl("Fire") + describeControl("Reload") + describeControl("Pause"), "[MouseWheelUp]");
 
     PlatformInputManager::ControlTable table;
     PlatformInputManager::AddControlsFromString(table, "fire=Mouse0|Space|R,,None=Q,Reload,Pause=,Thermal=T=R");
