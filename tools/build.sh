@@ -1,5 +1,5 @@
 #!/bin/bash
-# Builds targets in a preset: build.sh dev tests tolvo. JOBS limits how many compilers run at once.
+# Builds targets in a preset, and the sample content: build.sh dev tests tolvo. JOBS limits how many compilers run at once.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
@@ -33,4 +33,4 @@ processors=$(nproc)
 jobs=${JOBS:-$((free < processors ? free : processors))}
 
 export NINJA_STATUS='@%f of %t steps                '
-cmake --build --preset "$preset" --target "$@" -j "$jobs" 2>&1 | show
+cmake --build --preset "$preset" --target "$@" sample -j "$jobs" 2>&1 | show

@@ -43,6 +43,16 @@ def list_tests(program, test_filter):
             yield suite + name.strip()
 
 
+def find_whole_games():
+    """The test classes that start the whole program, which takes seconds: ProgramTest, and all that derive from it."""
+    files = [path.read_text() for path in Path("tests").rglob("*") if path.suffix in (".h", ".cpp")]
+    bases = re.findall(r"^(?:class|struct|using) (\w+)(?: final)?(?: : public| =) (\w+)", "\n".join(files), re.MULTILINE)
+    found = {"ProgramTest"}
+    while more := {name for name, base in bases if base in found} - found:
+        found |= more
+    return found
+
+
 class Queue:
     """The tests of all programs that are still to run: long ones first, then the others in their programs' order, as neighbours need the
     same things, such as a window."""
@@ -122,12 +132,15 @@ def work(queue, worst, times):
 def main():
     parser = argparse.ArgumentParser(description=__doc__)
     parser.add_argument("--filter", default="*", help="as of gtest: 'Card*:Hero*-*Slow'")
+    parser.add_argument("--quick", action="store_true", help="leaves out those that start the whole program")
     parser.add_argument("--failures", type=int, default=0, help="how many other checks failed, to be counted in")
     parser.add_argument("programs", nargs="+")
     options = parser.parse_args()
 
     Path("build/testing").mkdir(parents=True, exist_ok=True)
-    queue = Queue([(program, test) for program in options.programs for test in list_tests(program, options.filter)], read_times())
+    slow = find_whole_games() if options.quick else set()
+    queue = Queue([(program, test) for program in options.programs for test in list_tests(program, options.filter)
+                   if slow.isdisjoint(re.split("[./]", test))], read_times())
     worst, times = {}, {}
     with ThreadPoolExecutor(PROCESSES) as threads:
         list(threads.map(lambda _: work(queue, worst, times), range(PROCESSES)))
