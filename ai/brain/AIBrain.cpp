@@ -359,9 +359,20 @@ std::optional<Vector2> AIBrain::PressPosition(int index)
 
 // ---- Hits
 
+namespace
+{
+
+/// Who has just appeared can't be hit, if the server says so.
+bool IsTooNew(bool isFirstFrame)
+{
+    return isFirstFrame && MetaConstsManager::metaConsts->rejectFirstFrameHits;
+}
+
+} // namespace
+
 bool AIBrain::CanHitBrain(HitInfo& hit)
 {
-    bool canHit = GetSceneObject().IsActive();
+    bool canHit = GetSceneObject().IsActive() && !IsTooNew(isFirstFrame);
     if (canHit)
         ForEach(actions, [&](AIAction& action) { canHit &= action.CanActionProcessHit(hit); });
     return canHit;
@@ -369,7 +380,7 @@ bool AIBrain::CanHitBrain(HitInfo& hit)
 
 void AIBrain::HitBrain(HitInfo& hit)
 {
-    if (!GetSceneObject().IsActive() || (isFirstFrame && MetaConstsManager::metaConsts->rejectFirstFrameHits))
+    if (!GetSceneObject().IsActive() || IsTooNew(isFirstFrame))
         return;
     CharController* figure = OwnerChar();
     if (figure && hit.freezeWeaponTime > 0)

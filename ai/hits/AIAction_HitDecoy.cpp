@@ -16,6 +16,7 @@ class AIAction_HitDecoy final : public AIAction
     REFLECTED_OBJECT(AIAction_HitDecoy)
 
 public:
+    void InitialiseAction() override { OwnerBrain().hasHitAction = true; }
     int EvaluateWeight() override { return Evaluation(ActionWeights::BACKGROUND, "WAITS FOR HITS"); }
     void OnPoolObjectDestroy() override
     {
@@ -25,6 +26,7 @@ public:
     bool ActionProcessHit(HitInfo& hit) override
     {
         AIBrain& brain = OwnerBrain();
+        hit.cancelDamage = true; // Nobody dies.
         if (!hit.IsHitTestTypeNormal() || !brain.OwnerChar() || brain.IsDead())
             return false;
         GameHUDManager::Instance()->DetachEnemyHUD(brain);

@@ -119,6 +119,35 @@ TEST_F(HitTest, AShotThatABossRejectsCountsNoKill)
     EXPECT_EQ(boss.GetHealth(), 100);
 }
 
+TEST_F(HitTest, AShotCountsAKillOnlyIfSomebodyDies)
+{
+    const struct {
+        const char* behaviour;
+        float defence;
+        bool isNew; ///< and can't be hit yet
+        bool falls;
+        std::size_t kills;
+    } cases[] = {{"hit", 0, false, true, 1}, {"hit", 50, false, false, 0}, {"hit", 0, true, false, 0}, {"hit_decoy", 0, false, true, 0}};
+    for (const auto& [behaviour, defence, isNew, falls, kills] : cases) {
+        SCOPED_TRACE(fmt::format("{}, defence {}, new {}", behaviour, defence, isNew));
+        SceneObject& figure = SceneObject::Create("figure");
+        figure.SetLayer(static_cast<int>(Layers::CharHitZone));
+        figure.GetTransform().SetPosition({0, 0, 10});
+        figure.AddComponent<SphereCollider>();
+        SceneObject::Create("Head", &figure.GetTransform());
+        AIBrain& brain = MakeBrain(fmt::format("addcomponent_charcontroller brain sethealth {}", behaviour), figure);
+        World::Frame(0.01f);
+        if (isNew)
+            brain.PostCharacterSetup();
+        brain.SetFullHealth(100, 100);
+        brain.SetDefence(defence);
+        const auto shell = Fire(MakeWeapon(bullet, 120), {0, 0, 10});
+        EXPECT_EQ(brain.IsDead(), falls);
+        EXPECT_EQ(shell->GetCriteriaUpdate().brainsKilled.size(), kills);
+        World::DestroyImmediate(&figure);
+    }
+}
+
 TEST_F(HitTest, ATestHitLeavesNoTrace)
 {
     WeaponController& rifle = MakeWeapon(bullet);

@@ -104,6 +104,9 @@ TEST_F(ObjectivesTest, WhatOnlyCountsAtTheEndIsJudgedByTheLastShot)
     EXPECT_TRUE(Add(*mission, kill)) << "The next one hits.";
     Add(*mission, {{.state = "playerDeaths"}});
     EXPECT_TRUE(mission->objectives.ObjectiveFail()[1]) << "Until it has ended, it can be lost again.";
+    EXPECT_TRUE(mission->objectives.TestCriteriaLookAhead(kill));
+    mission->missionEnding = true;
+    EXPECT_FALSE(mission->objectives.TestCriteriaLookAhead(kill)) << "Who has lost can't win any more.";
 }
 
 TEST_F(ObjectivesTest, TheLoserReadsWhatHeHasLostBy)

@@ -195,9 +195,11 @@ void ProjectileCore::HitBrain(AIBrain& brain, HitInfo& hit, bool forceBrainDamag
         hit.hitBonus = 0;
         hit.cancelDamage = false;
         brain.HitBrain(hit);
-        if (!hit.cancelDamage)
+        if (hitTestType == HitTestType::Normal)
+            healthLeft = std::min(GetHealthCarrierHealth(victim), health);
+        else if (!hit.cancelDamage)
             healthLeft = std::max(health - hit.damage, 0.f);
-        hit.kill = health > 0 && healthLeft == 0;
+        hit.kill = !hit.cancelDamage && health > 0 && healthLeft == 0;
         hit.DisplayDamageAmount();
     }
     const float caused = hit.damage;

@@ -151,6 +151,8 @@ void MissionObjectives::CheckMissionCriteria()
 
 bool MissionObjectives::TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries)
 {
+    if (mission.missionEnding) // Who has lost can't win any more.
+        return false;
     const Trial trial(criteria);
     Count(entries);
     SetFinalCriteria(true);
