@@ -141,7 +141,7 @@ void XUIPanelUpgradeGearPerkCardStat::OnClickInfo(UIControl& control)
         ModalDialog_ToolTip::Show({.uiFocus = &control,
                                    .texts = {toolTip},
                                    .layout = toolTipLayout == ToolTipLayout::left ? LeftItem : RightItem,
-                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+                                   .fader = ModalDialog_ToolTip::FaderType::Dark});
     else if (taunt && !tauntIcon && PVPUIAssets::Instance())
         ShowTauntIcon();
 }

@@ -261,7 +261,7 @@ void XUIStarBar::OnClickBar(UIControl& control)
         ModalDialog_ToolTip::Show({.uiFocus = &control,
                                    .texts = {settings.toolTipText},
                                    .layout = ModalDialog_ToolTip::Layout::AboveItem,
-                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+                                   .fader = ModalDialog_ToolTip::FaderType::Dark});
 }
 
 void XUIStarBar::OpenPopup(XUIButtonStarBarReward& reward, bool force, const Callback<void()>& onDismiss)

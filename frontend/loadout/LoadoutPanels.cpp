@@ -95,7 +95,7 @@ void XUIPanelLoadout_Weapon::WhenBound()
             ModalDialog_ToolTip::Show({.uiFocus = &control,
                                        .texts = {self.toolTips[i]},
                                        .layout = ModalDialog_ToolTip::Layout::AboveItem,
-                                       .fader = ModalDialog_ToolTip::FaderType::Standard});
+                                       .fader = ModalDialog_ToolTip::FaderType::Dark});
         }));
         buttonStats[i]->InstallEventHandlers();
     }

@@ -311,7 +311,7 @@ void LoadoutScreen::EquipCard(const SharedCard& card)
         ModalDialog_ToolTip::Show({.uiFocus = elements.cards->GetCards().FindCardElement(card->iID),
                                    .texts = {TextManager::Msg(hint)},
                                    .layout = ModalDialog_ToolTip::Layout::AboveItem,
-                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+                                   .fader = ModalDialog_ToolTip::FaderType::Dark});
         return;
     }
     std::vector<int> open;

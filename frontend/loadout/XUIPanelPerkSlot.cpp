@@ -25,7 +25,7 @@ void XUIPanelPerkSlot::WhenBound()
     buttonAlert->SetEventHandler(Bind([](UIControl& control) {
         ModalDialog_ToolTip::Show({.uiFocus = &control,
                                    .texts = {TextManager::Msg("TX_LOADOUT_Perk_AffinityAlert")},
-                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+                                   .fader = ModalDialog_ToolTip::FaderType::Dark});
     }));
     buttonAlert->InstallEventHandlers();
     buttonBoost->WhenClicked(Bind<&XUIPanelPerkSlot::OnClickBoost>(this));

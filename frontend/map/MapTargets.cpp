@@ -77,7 +77,8 @@ const TutorialTarget supplyDrop("supplyDrop", [](const Request&) -> TutorialPlac
 /// What the dialog about a weapon that isn't good enough offers first.
 const TutorialTarget upgradeRequired("upgradeRequired", [](const Request&) -> TutorialPlace {
     const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_WeaponCriteria>();
-    return {dialog ? dialog->buttonPrimary->GetUI() : nullptr, FocusOrientation::TopRight};
+    UIElement* button = dialog ? dialog->GetUpgradeButton() : nullptr;
+    return {.element = button, .side = FocusOrientation::TopLeft, .hidesMessage = !button};
 });
 
 const TutorialTarget showWeapon("showWeapon", [](const Request&) -> TutorialPlace {

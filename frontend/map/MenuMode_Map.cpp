@@ -114,7 +114,10 @@ std::string_view MenuMode_Map::GetTutorialState() const
         const bool isJoining = !LessonServices::lessonValue("joinClan").empty();
         return isJoining && MenuOverlay_SocialFoldout::GetPage() == SocialPage::Cartel ? "cartelView" : "sideTab";
     }
-    return IsBossMatchChosen() ? "missionDetailsPlayBossPVP" : shownDetails ? "missionDetails3" : "missionMap";
+    if (IsBossMatchChosen())
+        return "missionDetailsPlayBossPVP";
+    // What a lesson says of matches, the arena or events on the map holds for their details, too.
+    return CastTo<XUIPanelMapDetails_Campaign>(GetShownDetails()) ? "missionDetails3" : "missionMap";
 }
 
 void MenuMode_Map::End(int nextMode)

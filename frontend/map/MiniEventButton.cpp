@@ -56,7 +56,7 @@ void MiniEventButton::Init(XUIButtonHelper& newButton)
         ModalDialog_ToolTip::Show({.uiFocus = uiFocus,
                                    .texts = {*tooltip},
                                    .layout = ModalDialog_ToolTip::Layout::RightItem,
-                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+                                   .fader = ModalDialog_ToolTip::FaderType::Dark});
     };
     newButton.WhenClicked(Bind(explain));
 }

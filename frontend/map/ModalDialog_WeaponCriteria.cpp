@@ -50,6 +50,11 @@ void ModalDialog_WeaponCriteria::Populate()
     XUIAudioHelper::Play(XUIAudioHelper::SFX::Weapon_UpgradeWarning);
 }
 
+UIElement* ModalDialog_WeaponCriteria::GetUpgradeButton() const
+{
+    return IsBusy() ? nullptr : buttonPrimary->GetUI();
+}
+
 void ModalDialog_WeaponCriteria::Close(Answer value)
 {
     if (IsBusy())

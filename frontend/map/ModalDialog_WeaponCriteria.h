@@ -45,6 +45,8 @@ public:
     TRANSIENT Answer answer = Answer::None;
 
     std::string_view GetTutorialState() const override { return "weaponCriteria"; }
+    /// What it offers first, for lessons. Null until the dialog has come, as the button grows with it.
+    UIElement* GetUpgradeButton() const;
 
 protected:
     void WhenBound() override;

@@ -130,7 +130,7 @@ void MenuMode_StoryBoard::Begin(int prevMode)
 void MenuMode_StoryBoard::Update()
 {
     const bool hasTimeline = background && background->GetComponent<TimelineController>();
-    if (!hasTimeline && !backgroundLoader.GetIsLoading())
+    if (!hasTimeline && !backgroundLoader.GetIsLoading() && !figureLoad.IsRunning())
         ShowFigure(); // Nothing else calls him.
 }
 

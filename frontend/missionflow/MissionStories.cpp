@@ -30,12 +30,17 @@ bool HasBosses(const std::string& region)
     return campaign && !BossStrandHelper::GetBossStrand2(region, campaign->bossMissions, false).empty();
 }
 
+/// Whether somebody of the mission's scenario speaks.
+bool HasWitness(const std::string& text)
+{
+    return text.find("<SPAWN:") != text.npos;
+}
+
 /// Loads who may speak of those in the mission's scenario, but not its level.
-void QueueScenario()
+void QueueScenario(const GameSession& mission)
 {
     constexpr std::uint32_t assets = GameSession::includePlayerWeaponsAll | GameSession::includeEnemyWeapons |
                                      GameSession::includeUIScenarioAssetsOnly | GameSession::includePlayerAssets;
-    const GameSession& mission = *MenuController::Instance()->gamePlayGameSession;
     GameSessionController::SetNextSession(std::make_shared<GameSession>(mission, GameSession::Remake{}), assets);
 }
 
@@ -49,7 +54,10 @@ Task<> LoadWhileReading(std::shared_ptr<SessionScenario> scenario)
 
 std::any TellDefeat(const std::string& story)
 {
-    GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI")); // Or the same mission would be loaded again.
+    if (const auto lost = GameSessionController::ActiveSession(); lost && HasWitness(TextManager::Msg(story)))
+        QueueScenario(*lost);
+    else
+        GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI")); // Or the same mission would be loaded again.
     return StoryRequest{.key = story, .type = StoryType::Fail};
 }
 
@@ -80,8 +88,8 @@ bool MissionStories::TellIntro(const MissionInstance& mission, Teller teller)
         return false;
     const std::string text = TextManager::Msg(story);
     const bool isTold = (teller == Teller::AsWritten && text.find(narratorTag) != text.npos) || !HasBosses(mission.regionHash);
-    if (isTold && text.find("<SPAWN:") != text.npos)
-        QueueScenario();
+    if (isTold && HasWitness(text))
+        QueueScenario(*MenuController::Instance()->gamePlayGameSession);
     if (isTold)
         MenuController::TransitionToMode(MenuModes::storyBoard, StoryRequest{.key = story, .type = StoryType::Intro});
     else

@@ -168,7 +168,7 @@ void XUIProfileView_Player::Explain(XUIButtonHelper& button, const char* key, st
     ModalDialog_ToolTip::Show({.uiFocus = button.GetUI(),
                                .texts = {TextManager::Msg(key, {{"<VALUE>", FormatNumber(value)}})},
                                .layout = ModalDialog_ToolTip::Layout::RightItem,
-                               .fader = ModalDialog_ToolTip::FaderType::Standard});
+                               .fader = ModalDialog_ToolTip::FaderType::Dark});
 }
 
 /// Those that he has come first.
@@ -197,7 +197,7 @@ void XUIProfileView_Player::ShowCrowns()
                 ModalDialog_ToolTip::Show({.uiFocus = self->GetUI(),
                                            .texts = {crown.GetFullText()},
                                            .layout = ModalDialog_ToolTip::Layout::LeftItem,
-                                           .fader = ModalDialog_ToolTip::FaderType::Standard});
+                                           .fader = ModalDialog_ToolTip::FaderType::Dark});
             }));
         });
 }

@@ -166,7 +166,7 @@ void ModalDialog_Consumables::ShowInfo()
     ModalDialog_ToolTip::Show({.uiFocus = buttonInfo->GetUI(),
                                .texts = {TextManager::Msg("TX_DIALOG_Consumables_Info")},
                                .layout = DialogLayout::RightItem,
-                               .fader = DialogBasePayload::FaderType::Standard});
+                               .fader = DialogBasePayload::FaderType::Dark});
 }
 
 Task<> ModalDialog_Consumables::Use(ConsumableDefinition definition)

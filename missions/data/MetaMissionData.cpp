@@ -113,7 +113,7 @@ std::string MetaMissionData::GetStoryIntro() const
 {
     if (!LessonServices::lessonValue("skipStoryIntro").empty())
         return {};
-    return LessonServices::beginsOtherwise() ? storyIntro2 : storyIntro;
+    return storyIntro2.empty() ? storyIntro : storyIntro2;
 }
 
 const std::string& MetaMissionData::GetStoryUnlock() const

@@ -4,6 +4,7 @@
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/cartels/CartelOverviews.h"
 #include "frontend/cartels/search/XUICartelPanel_Cartel.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "server/RequestHandle.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIScrollViewer.h"
@@ -67,7 +68,6 @@ void XUICartelSearch::Populate(InitialPopulate initial)
                           .maxLength = MetaConstsManager::metaConsts->cartelMaxSearchLength,
                           .maxWordLength = MetaConstsManager::metaConsts->languageTextEntryMaxWordLength});
     Clear();
-    uiScrollViewer->SetVerticalScrollBarVisibility(UIScrollViewer::ScrollBarVisibilityType::Visible);
     OnCartelChanged();
     if (initial == InitialPopulate::Existing && !GetCartelOverviews().empty())
         ShowRows();
@@ -88,9 +88,15 @@ void XUICartelSearch::Hide()
     GetSceneObject().SetActive(false);
 }
 
+void XUICartelSearch::EachFrame()
+{
+    using enum UIScrollViewer::ScrollBarVisibilityType;
+    const bool isLessonOn = TutorialManager::Instance()->GetActiveTutorialID() == "joinClan"; // It points at the first cartel.
+    uiScrollViewer->SetVerticalScrollBarVisibility(isLessonOn ? Disabled : Visible);
+}
+
 UIElement* XUICartelSearch::GetCartelListButton() const
 {
-    uiScrollViewer->SetVerticalScrollBarVisibility(UIScrollViewer::ScrollBarVisibilityType::Disabled);
     return rows.GetCount() > 0 ? rows.GetRow<XUICartelPanel_Cartel>(0).buttonPanel->GetUI() : nullptr;
 }
 

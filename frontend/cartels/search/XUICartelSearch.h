@@ -33,7 +33,7 @@ public:
     void Show();
     void Hide();
     bool IsSearching() const { return search.IsRunning(); }
-    /// The first one, for a lesson that points at it: the list stands still until it's filled anew. Null for none.
+    /// The first one, for the lesson that points at it, during which the list stands still. Null for none.
     UIElement* GetCartelListButton() const;
 
     Ref<XUITextEntry> buttonEditText;
@@ -43,6 +43,7 @@ public:
     Ref<UIStackPanel> uiStackPanel;
     Ref<UITextBlock> uiTextBlockEmpty; ///< what he can do, or that nothing was found
 
+    void EachFrame() override;
     void WhenEnabled() override;
     void WhenDisabled() override;
 

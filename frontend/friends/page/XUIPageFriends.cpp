@@ -29,7 +29,7 @@ void ExplainBeside(XUIButtonHelper& button, const char* key)
         ModalDialog_ToolTip::Show({.uiFocus = self->GetUI(),
                                    .texts = {TextManager::Msg(key)},
                                    .layout = ModalDialog_ToolTip::Layout::LeftItem,
-                                   .fader = ModalDialog_ToolTip::FaderType::Standard});
+                                   .fader = ModalDialog_ToolTip::FaderType::Dark});
     }));
 }
 

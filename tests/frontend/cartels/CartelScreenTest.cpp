@@ -1,4 +1,5 @@
 #include "engine/Assets.h"
+#include "engine/Json.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cartels/CartelDataManager.h"
@@ -16,6 +17,7 @@
 #include "frontend/cartels/view/XUIProfileView_Cartel.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
 #include "server/ServerDataManager.h"
@@ -399,12 +401,15 @@ TEST_F(CartelScreenTest, TheListStandsStillWhileALessonPointsAtIt)
         return Find<XUICartelSearch>().uiScrollViewer->GetVerticalScrollBarVisibility() !=
                UIScrollViewer::ScrollBarVisibilityType::Disabled;
     };
-    Screen().GetCartelList();
+    TutorialManager::enableTutorial = true;
+    TutorialManager& lessons = *TutorialManager::Instance();
+    lessons.SetData(FromJson<std::vector<TutorialData>>(R"([{"onBoardingSet": [1], "friendlyID": "joinClan", "profileID": "new"}])"));
+    lessons.StartTutorial("joinClan");
+    Run(0.1f);
     EXPECT_FALSE(scrolls());
-    Show("cartelOwls");
-    Rest();
-    Press(*Find<XUICartelView>().buttonSearch);
-    EXPECT_TRUE(AwaitThat(scrolls));
+    lessons.ConsumeAndClear("joinClan");
+    Run(0.1f);
+    EXPECT_TRUE(scrolls());
 }
 
 TEST_F(CartelScreenTest, AProfileShowsACartelWithItsPlays)

@@ -128,9 +128,9 @@ TEST_F(MapLessonsTest, TheMapOpensWhatALessonNamesAndHidesTheWayOn)
 
 TEST_F(MapLessonsTest, TheFingerLeadsOverTheDetailsToTheLobby)
 {
-    for (const char* state : {"missionMap", "missionDetails3", "missionDetails"})
+    for (const char* state : {"missionMap", "missionDetails"}) // The second one is the lobby's.
         TextManager::Append(TextManager::Texts{{fmt::format("TX_TUTORIAL_POPUP_step_{}", state), "<Element:pvp>Play a match."}});
-    ASSERT_TRUE(Arrive("") && AwaitMap());
+    ASSERT_TRUE(Arrive(R"("closeMissionDetails=1")") && AwaitMap());
     for (const char* target : {"Match", "Button: Lobby"}) {
         ASSERT_TRUE(AwaitThat([&] { return GetTarget() && GetTarget()->GetName() == target; })) << target;
         Run(0.5f);

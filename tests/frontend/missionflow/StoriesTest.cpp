@@ -119,7 +119,8 @@ TEST_F(StoriesTest, SomebodyOfTheMissionMaySpeak)
 {
     MissionManager::Instance()->OnRegionDataLoaded("RegionMDE", R"({"data": [
         {"UID": "mdeRifle", "missionID": "1", "missionScene": "Yard", "scenarioAsset": "sc_yard1", "objective1": "enemyKills>=1",
-         "storyIntro": "<NAME:TX_STORY_Orlo><SPAWN:7>I'm the guard."}]})");
+         "storyIntro": "Nobody reads this.", "storyIntro2": "<NAME:TX_STORY_Orlo><SPAWN:7>I'm the guard.",
+         "storyFail": "<SPAWN:7>You have lost."}]})");
     MissionInstance mission("RegionMDE", "mdeRifle", "1");
     MenuController::Instance()->gamePlayGameSession = std::make_shared<GameSession>(mission);
     ASSERT_TRUE(MissionStories::TellIntro(mission));
@@ -134,6 +135,10 @@ TEST_F(StoriesTest, SomebodyOfTheMissionMaySpeak)
     ASSERT_TRUE(AwaitThat([&] { return start.IsEnabled(); }));
     Touch(start.GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::inGame) && AwaitThat([] { return GetMission().missionStarted; }));
+    MissionManager::LoseMission({"TX_ObjFail_Escaped", "escaped"});
+    ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
+    Run(2);
+    EXPECT_TRUE(World::FindObject<SpawnViewer>()->Brain()) << "Also after a defeat.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 

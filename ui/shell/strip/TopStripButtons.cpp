@@ -51,7 +51,7 @@ void MenuOverlay_TopStrip::Explain(XUIButtonHelper* button, const char* text)
 {
     Connect(button, Bind([focus = Ref(button), text] {
                 ModalDialog_ToolTip::Show(
-                    {.uiFocus = focus->GetUI(), .texts = {TextManager::Msg(text)}, .fader = ModalDialog_ToolTip::FaderType::Standard});
+                    {.uiFocus = focus->GetUI(), .texts = {TextManager::Msg(text)}, .fader = ModalDialog_ToolTip::FaderType::Dark});
             }));
 }
 
