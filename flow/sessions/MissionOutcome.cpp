@@ -61,7 +61,7 @@ MissionOutcome MissionOutcome::Decide(GameSession& session, SessionMission& miss
         mission.showMissionComplete = false;
         if (mission.MissionType() == MissionWords::bossMissionType)
             AnnounceOffer(FindOffer(bossOffers, mission.MinimumWeaponType(), ""));
-        return {false, MenuModes::storyBoard, (*FlowServices::tellDefeat)(mission.GetStoryFail())};
+        return {false, MenuModes::storyBoard, FlowServices::tellDefeat(mission.GetStoryFail())};
     }
     if (mission.MissionType() == MissionWords::arenaMissionType) {
         const int place = mission.UpdateMissionScorecard();
