@@ -22,7 +22,6 @@ namespace
 {
 
 constexpr std::int32_t cartelsToShow = 20;
-constexpr float usualWaitDelay = -1;
 
 std::shared_ptr<RequestHandle> RequestCartels(const std::string& name)
 {
@@ -103,7 +102,7 @@ void XUICartelSearch::OnClickSearch()
 
 Task<> XUICartelSearch::Search(std::string text)
 {
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     Clear();
     const Reply reply = co_await Replied(RequestCartels(text));
     if (reply.outcome == Outcome::Done)
