@@ -21,7 +21,7 @@ struct ArenaRewardPot {
 
     /// As it is now. Full if the player has no card of it.
     static ArenaRewardPot Get();
-    /// The same of any player, whose highest region is counted from 0. The card may be null.
+    /// The pot of any player, whose highest region is counted from 0. The card may be null.
     static ArenaRewardPot Get(const MetaCard* card, std::int64_t region, const MetaConsts& consts, DateTime now);
     /// May be past. Nothing if it was full when the server sent it, or never will be.
     static std::optional<ServerTime> GetTimeTilPotFull();

@@ -28,7 +28,7 @@ OwnedWeaponPart GetWeaponPartCard(std::string_view baseWeaponFID, WeaponStatID s
 
 /// The rank that the player has of the weapon's part which changes that stat. Null if no part does.
 const WeaponPartCardDefinition* GetPartDefForStat(std::string_view baseID, WeaponStatID statID);
-/// The same for the part of that type, such as "barrel".
+/// The rank that the player has of the weapon's part of that type, such as "barrel". Null if there is none.
 const WeaponPartCardDefinition* GetPartDefFromType(std::string_view baseID, std::string_view partType);
 
 /// The rank that the player has of the part with that first rank.
@@ -42,7 +42,7 @@ std::int32_t GetPartMaxLevel(const WeaponPartCardDefinition& partDef);
 std::string GetPartLevelUpCost(const WeaponPartCardDefinition& partDef, std::int32_t currLevel);
 /// How long that takes, less what it is quicker for VIPs.
 std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std::int32_t currLevel);
-/// The same if it is quicker by so many per cent.
+/// How long the upgrade from that level takes if it is quicker by so many per cent.
 std::int32_t GetPartLevelUpSeconds(const WeaponPartCardDefinition& partDef, std::int32_t currLevel, float weaponUpgradeInc);
 /// The price in hard currency for having it at once. Empty if the server doesn't sell that.
 std::string GetPartLevelUpCostImmediate(const WeaponPartCardDefinition& partDef, std::int32_t currLevel);

@@ -30,7 +30,7 @@ public:
     static std::optional<std::string> GetETag(const std::string& address);
 };
 
-/// The same for a picture, a PNG or a JPEG.
+/// As CacheableDownloadHandler, for a picture: a PNG or a JPEG.
 class CacheableDownloadHandlerTexture
 {
 public:

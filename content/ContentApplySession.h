@@ -46,7 +46,7 @@ public:
     void BindContent(const std::vector<std::string>& packIDs, bool local) const;
     /// The same beside all that were ever bound. Those that are bound now stay even if they are old, as others use them.
     void BindContentBesides(const std::vector<std::string>& packIDs) const;
-    /// The same, unless the game's assets have all of these packs now. A boot leaves out those that aren't among AllContentPacks.
+    /// As BindContentBesides, unless the game's assets have all of them now. A boot leaves out those that aren't among AllContentPacks.
     void BindMissingContent(const std::vector<std::string>& packIDs) const;
     /// Fetches the list of all assets and their packs. It belongs to the pack "cadr", which must be in this session.
     std::shared_ptr<RequestHandle> BindContentAddresses();

@@ -62,7 +62,7 @@ public:
     /// usually is the origin of the world; it stays there when it then goes below the parent. Its scale is the template's, below a parent
     /// as well, even if that is just growing.
     SceneObject* Instantiate(Vector3 translation, Quaternion rotation, Transform* parent = nullptr);
-    /// The same, but the caller activates it.
+    /// As Instantiate, but the caller activates it.
     SceneObject* InstantiateDisabled(Vector3 translation, Quaternion rotation, Transform* parent = nullptr);
     /// Takes the instance back, to wait below the new parent or else in the partition. A second time does nothing. Pooled objects below it
     /// go back to their own pools first, and all tweens end.

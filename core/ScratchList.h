@@ -93,7 +93,7 @@ ScratchList<T*> GetComponents(const SceneObject& object)
             found.push_back(match);
     return found;
 }
-/// The same with those of all objects below, depth first. Inactive objects only count when asked for.
+/// Those of the object and of all below it, depth first. Inactive objects only count when asked for.
 template<class T>
 ScratchList<T*> GetComponentsInChildren(const SceneObject& object, bool includeInactive = false)
 {

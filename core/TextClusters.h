@@ -19,7 +19,7 @@ TextCluster SplitMultiCodePointString(std::string_view text, std::size_t& index)
 
 /// The characters from # to 9 are emoji only if the cluster makes them keycaps.
 bool IsEmojiCodepoint(std::int32_t codePoint, std::string_view cluster = {});
-/// The same for the key of a glyph.
+/// Whether the key of a glyph is that of an emoji.
 bool IsEmojiCharCP(std::int32_t charCP, std::string_view cluster);
 /// Boxes, arrows and other shapes that must keep their proportions.
 bool IsAspectCorrectCodepoint(std::int32_t codePoint);

@@ -16,7 +16,7 @@ public:
     static std::optional<std::string> Decode(std::string_view text);
 };
 
-/// The same for callers to whom any other text is an error.
+/// Base85V2 for callers to whom any other text is an error.
 class Base85
 {
 public:

@@ -19,7 +19,7 @@ public:
     using Load = std::function<void(IDataFileProvider& provider)>;
 
     BootFiles(std::string_view group, Load load, std::source_location place = std::source_location::current());
-    /// The same for a service.
+    /// Lets a service request its files.
     template<class Service>
     BootFiles(std::string_view group, void (Service::*load)(IDataFileProvider&),
               std::source_location place = std::source_location::current())

@@ -16,7 +16,7 @@ class DataFileManager : public MonoSingletonAuto<DataFileManager>
 public:
     /// Takes the place of an earlier one.
     void RegisterProviderFactory(DataFileProviderFactory factory);
-    /// The same for each context. The first context is the one that nobody needs to name.
+    /// Says who makes providers in each context. The first context is the one that nobody needs to name.
     void RegisterProviderFactory(const std::string& context, DataFileProviderFactory2 factory);
 
     /// Throws std::logic_error if no factory is registered. Without an id the frame's number is taken.
@@ -27,7 +27,7 @@ public:
 
     /// Makes a JSON array the member "data" of an object.
     static std::string TopTailJsonData(std::string_view json);
-    /// The same in place, for an array that has at least 43 bytes of white space before it and 32 after it. Throws std::out_of_range
+    /// Makes a JSON array the member "data" in place. It needs 43 bytes of white space before it and 32 after it. Throws std::out_of_range
     /// if the text has no room for both.
     static void TopTailRawJsonData(std::string& json);
 

@@ -50,7 +50,7 @@ public:
 
     /// Begins to load the group. All files are delivered before the request completes, also if the provider is gone by then.
     virtual std::shared_ptr<IDataFileRequest> Finalize() = 0;
-    /// The same for those who only wait. True if the group failed.
+    /// Loads the group for those who only wait. True if it failed.
     Task<bool> FinalizeAsync() { return Await(Finalize()); }
 
     virtual const std::string& ProviderID() const = 0;

@@ -43,7 +43,7 @@ std::shared_ptr<RequestHandle> DebugRequestStoreProfileCloneData(std::int32_t sc
 /// The player gets all that the copy has. With a name he also gets that. useRBData is 1 if the bosses that a cartel fights count, too.
 std::shared_ptr<RequestHandle> DebugRequestApplyProfileCloneData(std::string optionalName, std::int32_t scope, const MetaID& id,
                                                                  std::int32_t useRBData, RequestHandle::Listener listener = {});
-/// The same for a new player, as whom this device goes on: the game boots again. What it takes to log in as the present one is put aside.
+/// A new player gets all that the copy has, as whom this device goes on. What it takes to log in as the present one is put aside.
 std::shared_ptr<RequestHandle> DebugRequestApplyNewProfileCloneData(std::string optionalName, std::int32_t scope, const MetaID& id,
                                                                     std::int32_t useRBData, RequestHandle::Listener listener = {});
 std::shared_ptr<RequestHandle> DebugRequestDeleteProfileCloneData(std::int32_t scope, const MetaID& id,

@@ -56,7 +56,7 @@ public:
     static std::optional<std::string> ReadFile(const std::string& path);
     /// Destroys all objects that came from that source. Who loads one of them later gets a new one.
     static void DestroyAll(const std::string& source);
-    /// The same for who loads one later, but the old ones stay with those who have them, until DestroyAll.
+    /// Who loads an object of that source later gets a new one. The old ones stay with those who have them, until DestroyAll.
     static void LoadAnew(const std::string& source);
     /// Files that were missing or damaged are looked for again, as there is a new source.
     static void ForgetMissing();
@@ -69,7 +69,7 @@ public:
     static void ReadFields(Object& object, const JsonValue& json, const JsonReading& how);
     /// For JsonReading: the text is the path of an asset. A reference to a component takes that of a template.
     static void ReadReference(const JsonValue& json, const reflect::Type& type, void* reference);
-    /// The same for an object that is already found. Throws std::runtime_error if the reference can't lead to it.
+    /// Lets a reference lead to that object. Throws std::runtime_error if it can't.
     static void SetReference(const reflect::Type& type, void* reference, Object* object);
 
 private:

@@ -37,7 +37,7 @@ Task<std::invoke_result_t<Function&>> InBackground(Function function)
     return detail::RunWork(std::move(function), false);
 }
 
-/// The same for work of a few milliseconds, such as saving a small file, which then needn't wait for an unpacking that takes a second.
+/// As InBackground, for work of a few milliseconds, such as saving a small file, which needn't wait for an unpacking of a second.
 template<class Function>
 Task<std::invoke_result_t<Function&>> InBackgroundSoon(Function function)
 {

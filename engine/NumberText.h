@@ -10,7 +10,7 @@
 /// At most that many significant digits, without trailing zeros: "0.5", "1000". From 10^digits and below 0.0001 with an exponent:
 /// "1E+07", "1.5E-05". Nine digits read back as the same float.
 std::string ToText(float value, int digits = 7);
-/// The same; 17 digits read back as the same double.
+/// At most that many significant digits, as for a float. 17 digits read back as the same double.
 std::string ToText(double value, int digits = 15);
 /// "True" or "False", or the decimal digits of a whole number.
 template<std::integral T>

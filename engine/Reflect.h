@@ -322,7 +322,7 @@ private:
     };
 };
 
-/// The same in another type, or nothing if it can't be expressed in that one:
+/// The value in another type, or nothing if it can't be expressed in that one:
 /// - Between numbers, bools and enumerations by their number. Real ones become whole by rounding, a half to the even neighbour; what is
 ///   out of range fails. An enumeration never becomes another one.
 /// - To text and back as engine/NumberText.h does it, enumerations by name. Other values, such as vectors, only become text.
@@ -883,7 +883,7 @@ constexpr Property DescribeProperty(std::string_view name)
 
 /// Begins the description of a class, given with its namespaces and followed by its bases.
 #define DESCRIBE(Class, ...) DESCRIBE_AS(#Class, Class __VA_OPT__(, ) __VA_ARGS__)
-/// The same for a class whose full name is another.
+/// Begins the description of a class whose full name is another.
 #define DESCRIBE_AS(fullName, Class, ...)                                                                                                  \
     constinit const reflect::Type Class::reflectedType =                                                                                   \
         reflect::ClassType<Class __VA_OPT__(, ) __VA_ARGS__>(fullName, Class::reflectedMembers);                                           \

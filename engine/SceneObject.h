@@ -55,7 +55,7 @@ public:
     template<class T>
     T* GetComponent() const;
     Component* GetComponent(const reflect::Type& type) const;
-    /// The same where there has to be one. Throws std::logic_error if there is none.
+    /// The first component that is a T or implements it. Throws std::logic_error if there is none.
     template<class T>
     T& RequireComponent() const;
 
@@ -64,7 +64,7 @@ public:
     T* GetComponentInChildren(bool includeInactive = false) const;
     template<class T>
     std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
-    /// The same into a list that the caller keeps: it is emptied first.
+    /// Puts the components into a list that the caller keeps: it is emptied first.
     template<class T>
     void GetComponentsInChildren(std::vector<T*>& found, bool includeInactive = false) const;
     /// In this object or the nearest ancestor that has one.

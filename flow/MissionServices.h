@@ -38,7 +38,7 @@ struct MissionServices {
     static inline Hook<bool()> areCardRewardsShown{[] { return false; }};
     /// Offers him the levels that his experience pays for, if that is due. Whether it was.
     static inline Hook<Task<bool>()> checkLevelUp{[]() -> Task<bool> { co_return false; }};
-    /// The same in any case.
+    /// Offers him the levels that his experience pays for, in any case.
     static inline Hook<Task<>()> showLevelUp{[]() -> Task<> { co_return; }};
 
     // ---- What counters and panels show

@@ -40,7 +40,7 @@ struct MatchServices {
     static inline Global<Event<void(std::string_view text)>> matchLogged;
     /// Who listens may change the hit before it counts.
     static inline Global<Event<void(RCHit& hit)>> conditionHit;
-    /// The same with what a weapon can do that somebody brings into the match.
+    /// Who listens may change what a weapon can do that somebody brings into the match.
     static inline Global<Event<void(WeaponStats& stats)>> conditionWeapon;
     /// With which his figure begins. Nothing if no match has a say in it.
     static inline Hook<std::optional<float>(const ReplicaKey& player)> figureHealth{

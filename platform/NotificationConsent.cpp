@@ -153,7 +153,7 @@ Task<Outcome> NotificationConsent::ShowAskPermissionNativeDialog(int dialogAskID
 {
     if (MetaConstsManager::metaConsts->serverNotifsEnabled == 0 || HasGDPROptedOut())
         co_return Outcome::Declined;
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     const Outcome outcome = co_await EnableForTheFirstTime();
     if (outcome != Outcome::Failed) {
         PlayerPrefsHelper::WriteBool(GetAskKey(dialogAskID), true);

@@ -213,7 +213,7 @@ bool SettingsManager::GetAllowPersonalisedNotifications()
 void SettingsManager::SetAllowPersonalisedNotifications(bool value)
 {
     World::StartTask([](bool isOptedOut) -> Task<> {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         co_await NotificationConsent::SaveGDPROptedOutFlag(isOptedOut);
     }(!value));
 }

@@ -20,7 +20,7 @@ public:
     /// Null if there is none. Of several with that friendly id it is the first.
     SharedCard FindCard(std::string_view friendlyID) const;
     SharedCard FindCard(const MetaID& internalID) const;
-    /// The same if the card is of that kind.
+    /// The player's card with that friendly id, if it is of that kind. Null if there is none.
     SharedCard CardByFriendlyID(std::string_view type, std::string_view friendlyID) const;
     SharedCard Card(std::string_view type, const MetaID& internalID) const;
     bool HasCard(std::string_view friendlyID) const { return FindCard(friendlyID) != nullptr; }

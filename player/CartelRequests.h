@@ -11,7 +11,7 @@ RecordRequest<std::vector<MetaCard>> RequestCartelCards(const MetaID& cartel, Re
 
 /// The player's own membership.
 RecordRequest<MetaCartelMember> RequestCartelMember(RequestHandle::Listener listener = {});
-/// The same; the others see from then on that he is there, and how far he has come.
+/// The player's own membership. The others see from then on that he is there, and how far he has come.
 RecordRequest<MetaCartelMember> RequestCartelMemberUpdate(RequestHandle::Listener listener = {});
 /// What the boot has got for that, until it's taken by who keeps the cartels.
 inline Global<std::optional<MetaCartelMember>> bootCartelMember;

@@ -71,7 +71,7 @@ std::shared_ptr<RequestHandle> RequestCFRequest(const MetaID& player); ///< asks
 std::shared_ptr<RequestHandle> RequestCFAccept(const MetaID& player);
 std::shared_ptr<RequestHandle> RequestCFRemove(const MetaID& player); ///< also takes back what was asked
 std::shared_ptr<RequestHandle> RequestCFAction(const MetaID& player); ///< takes his gifts, and sends him one
-/// The same with all friends.
+/// Takes the gifts of all friends, and sends each one.
 std::shared_ptr<RequestHandle> RequestCFActionAll();
 
 /// The code by which the player's link is his.

@@ -80,7 +80,7 @@ struct MetaCard {
     std::optional<Production> GetProductionValues() const;
     /// What has been produced since the last collection and can be taken now.
     float ProductionValue() const;
-    /// The same if it is `perDay` without boosts, and `cap` is the most
+    /// What can be taken now if it is `perDay` without boosts, and `cap` is the most
     /// that the card holds. Energy that the player has counts towards the cap.
     float ProductionValue(float perDay, float cap) const;
     /// The earliest moment if there is no boost.

@@ -66,7 +66,7 @@ public:
 
     /// Whether he is logged in, and the server takes requests.
     CALLABLE bool SafeToRequest() const;
-    /// The same without making anything.
+    /// Whether the player is logged in, and the server takes requests. Makes no service.
     CALLABLE static bool ProfileValid();
     /// Whether he can get the profile back on another device.
     CALLABLE bool IsProfileSecured() const;
@@ -185,7 +185,7 @@ public:
     bool EvaluateExpressionBool(std::string_view expression);
     /// Whether he meets all criteria.
     bool EvaluateExpressionBool(const std::vector<std::string>& criterias);
-    /// The same; the second list then has those that he doesn't meet.
+    /// Whether he meets all criteria. The second list then has those that he doesn't meet.
     bool EvaluateExpressionBool(const std::vector<std::string>& criterias, std::vector<std::string>& failed);
     /// What he needs in addition to meet criteria with amounts: "commodityCash:30". Throws std::invalid_argument for others.
     std::vector<std::string> CheckCriteria(const std::vector<std::string>& criterias) const;

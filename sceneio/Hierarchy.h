@@ -20,7 +20,7 @@ public:
         for (std::size_t i = 0; i < count && object && i < root.GetTransform().GetChildren().size(); ++i)
             TraverseApplyFunctor(root.GetTransform().GetChildren()[i]->GetSceneObject(), func);
     }
-    /// The same with the children that an object had once the function returned, wherever they have gone since.
+    /// Calls it with the object and all below it: the children that each had once it returned, wherever they have gone since.
     template<class Functor>
     static void TraverseApplyFunctorSafe(SceneObject& root, const Functor& func)
     {
@@ -35,7 +35,7 @@ public:
 
     /// Calls the CALLABLE method of that name on every component that has one, in all active objects. Null for no argument.
     static void SendMessageAll(std::string_view func, Object* msg);
-    /// The same in an object and all below it, for components that are a T. A method must take what is given.
+    /// Calls a method in an object and all below it, on components that are a T. It must take what is given.
     template<class T = Component>
     static void InvokeMethod(SceneObject& root, std::string_view func, const reflect::Value& msg = {})
     {

@@ -33,7 +33,7 @@ public:
                 entry = {reflect::TypeOf<T>(), std::make_shared<T>(std::filesystem::exists(file) ? FromJsonFile<T>(file) : T())};
             return *static_cast<T*>(entry.value.get());
         }
-        /// The same to read it alone; nothing if there is none.
+        /// The record, only to be read. Nothing if there is none.
         template<class T>
         std::optional<T> Find(const std::string& id) const
         {

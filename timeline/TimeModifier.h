@@ -10,7 +10,7 @@ public:
     virtual ~ITimeModifier() = default;
     /// What has passed.
     virtual float GetLocalTime() const = 0;
-    /// The same within the window, from the window's start.
+    /// What has passed of the window, from its start.
     virtual float GetTime() const = 0;
     /// By how much the local time moves from one frame to the next.
     virtual float GetDeltaTime() const = 0;

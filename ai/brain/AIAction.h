@@ -115,7 +115,7 @@ public:
     virtual void BrainUpdate() {}
     virtual void BrainAwakeUpdate() {}
     virtual void BrainActiveUpdate() {}
-    /// The same once figures are in their poses.
+    /// As BrainUpdate and its like, but once figures are in their poses.
     virtual void BrainLateUpdate() {}
     virtual void BrainAwakeLateUpdate() {}
     virtual void BrainActiveLateUpdate() {}
@@ -162,7 +162,7 @@ protected:
         evaluateWeightReason = reason;
         return weight;
     }
-    /// The same for an action that has done its work: it leaves the brain before the next frame.
+    /// For an action that has done its work: it leaves the brain before the next frame.
     int EvaluationForceRemove()
     {
         removeMeFromBrain = true;

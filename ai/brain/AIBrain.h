@@ -95,7 +95,7 @@ public:
 
     /// Null without one.
     CharController* OwnerChar() const;
-    /// The same if it is the player's, or null.
+    /// The figure's controller if it is the player's, or null.
     PlayerController* OwnerPlayerController() const;
     Animator* OwnerAnim();
     SkinnedMeshRenderer* GetFirstSkinnedMeshRenderer() const;
@@ -329,7 +329,7 @@ public:
     Vector3 GetLookAtPosition() const { return body.lookAtPosition; }
     /// Whether no wall stands in the way. The direction may have any length.
     static bool DoRaycastFireCheck(Vector3 source, Vector3 direction, float distance);
-    /// The same from its weapon, but only when it's the turn of that slot: see ScenarioManager::rcSpreadIndex.
+    /// Whether its weapon has a free line of fire. Looks only when it's the turn of that slot: see ScenarioManager::rcSpreadIndex.
     bool DoRaycastFireCheck(Vector3 target, int spreadWorkIndex);
 
     /// The current one, or null.

@@ -52,7 +52,7 @@ public:
     bool DoDeathAnimAndVFX(HitInfo* hit);
     /// A scale of 0 or less counts as none.
     virtual void DoRagdoll(HitInfo& hit, float forceScale);
-    /// The same when the clip of the death asks for it. Nothing happens if it has fallen already.
+    /// As DoRagdoll, when the clip of the death asks for it. Nothing happens if it has fallen already.
     void DoRagdoll_DAC(HitInfo& hit, float forceScale);
 
 protected:

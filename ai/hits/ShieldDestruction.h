@@ -39,7 +39,7 @@ public:
 
     /// Its holder may be null.
     void InitialiseShield(float startingHealth, AIBrain* owner, AIAction_AimAndFireShield* holder, float newDestroyDelay);
-    /// Once.
+    /// Later calls do nothing.
     void DestroyShield(Vector3 vImpactPos, Vector3 vHitDir);
     /// Its holder has let it go.
     void HandleDropped();

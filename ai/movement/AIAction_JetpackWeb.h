@@ -49,7 +49,7 @@ class JetPackTilt final : public PropAnimController
     REFLECTED_OBJECT(JetPackTilt)
 };
 
-/// The same: it stops all shots, and takes any number of them.
+/// On the jetpack: it stops all shots, and takes any number of them.
 class JetPackDestruction final : public DestructionBase
 {
     REFLECTED_OBJECT(JetPackDestruction)

@@ -37,7 +37,7 @@ public:
     void SetNewPathNodeTarget(int index);
     /// Chooses the one that follows. It sets out in its next active frame.
     void GetNextPathNode(bool sendMessage);
-    /// The same, but it counts as having gone there.
+    /// Chooses the waypoint that follows, and counts as having gone there.
     void GotoNextPathNode(bool sendMessage);
     /// To a waypoint's script.
     void SendPathNodeMessage(int index, std::string_view message) const;

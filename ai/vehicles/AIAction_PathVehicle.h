@@ -105,7 +105,7 @@ private:
 
     void SetAudioState(AudioState state);
     void KillRiders(HitInfo& hit);
-    /// The same for a shot that is only a test.
+    /// What KillRiders would do, for a shot that is only a test.
     void TestRiders(HitInfo& hit);
     bool IsSeated(const AIBrain* rider) const;
 

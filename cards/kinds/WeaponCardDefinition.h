@@ -63,7 +63,7 @@ struct WeaponCardDefinition : CardDefinition {
     float GetDamageBonus(std::string_view bonus) const;
     float GetDamageBonusFull(std::string_view bonus) const;
     float GetDamageBonusOrFull(std::string_view bonus) const;
-    /// The same for a bonus in the events of a theme, such as "Coins". An empty mission type is that of the mission being played.
+    /// Of a bonus in the events of a theme, such as "Coins". An empty mission type is that of the mission being played.
     float GetEventBonus(std::string_view missionType, std::string_view bonus) const;
     float GetEventBonusFull(std::string_view missionType, std::string_view bonus) const;
     float GetEventBonusOrFull(std::string_view missionType, std::string_view bonus) const;

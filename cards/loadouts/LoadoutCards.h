@@ -48,7 +48,7 @@ Task<> ValidateSquadLoadoutAsync();
 
 /// That of any step of the chain with that base, or null.
 SharedCard GetPerkCard(std::string_view baseID);
-/// The same for squad members, too.
+/// The player's card of any step of the chain with that base, be it a perk or a squad member. Null if he has none.
 SharedCard GetEquippableCard(std::string_view baseID);
 /// 0 for a card of another kind.
 std::int32_t GetLevel(const MetaCard& card);

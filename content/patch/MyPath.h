@@ -9,7 +9,7 @@ class MyPath
 public:
     /// With "/" for each backslash, but for those around the name of a server: "\\server\share\a" becomes "\\server\share/a".
     static std::string MakePath(std::string path);
-    /// The same, and a "/" at its end. An empty one stays empty.
+    /// As MakePath, and with a "/" at its end. An empty one stays empty.
     static std::string MakePathEnsureEndSeparator(std::string path);
     /// The path as it is seen from the root, unless it begins with a "/" itself.
     static std::string MakeAbsPath(std::string rootPath, std::string_view path);

@@ -16,7 +16,7 @@ class Animator final : public Component
     REFLECTED_OBJECT(Animator)
 
 public:
-    /// The same in every run, and 0 for an empty name.
+    /// The number of a name: the same in every run, and 0 for an empty one.
     static constexpr std::int32_t HashOf(std::string_view name) { return AnimatorStates::HashOf(name); }
 
     float speed = 1;           ///< 0 or more

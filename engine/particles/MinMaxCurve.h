@@ -50,7 +50,7 @@ struct MinMaxGradient {
     Color Evaluate(float time, float place) const;
 };
 
-/// The same for many particles in each frame: curves become small tables. Their time goes from 0 to 1.
+/// A MinMaxCurve for many particles in each frame: curves become small tables. Their time goes from 0 to 1.
 class CurveTable
 {
 public:

@@ -17,7 +17,7 @@ public:
     static std::optional<CastHit> Cast(const Ray& ray, float distance, std::uint32_t layers = allLayers);
     /// The nearest hit of each collider, the nearest first. The list is emptied first.
     static void CastAll(const Ray& ray, float distance, std::uint32_t layers, std::vector<CastHit>& hits);
-    /// The same for a sphere that moves along the ray.
+    /// As CastAll, for a sphere that moves along the ray.
     static void SweepAll(float radius, const Ray& ray, float distance, std::uint32_t layers, std::vector<CastHit>& hits);
 
     /// At first, all layers collide with all.

@@ -90,7 +90,7 @@ private:
     void Change();
     /// As it is after all changes so far; null while it is disabled.
     btRigidBody* FindBody() const;
-    /// The same without what its colliders have done since: enough to set it going.
+    /// The body without what its colliders have done since: enough to set it going.
     btRigidBody* FindBodyToMove();
     bool Accepts(Vector3 value, const char* what) const;
 

@@ -21,7 +21,7 @@ public:
     /// A sound with a range is heard from where the object is. If that is destroyed or deactivated, the sound stays where it was, and a
     /// looping one ends. Equal sounds that begin in the same frame are together no louder than two.
     static void Play(std::string_view name, SceneObject* object = nullptr);
-    /// The same for all below the object, too, which is about to be used again for something else.
+    /// Sounds of the object and all below it stay where they were, and looping ones end: it is about to become something else.
     static void LeaveObjects(const SceneObject& top);
     /// With an object: only what was played for it.
     static void Stop(std::string_view name, const SceneObject* object = nullptr);

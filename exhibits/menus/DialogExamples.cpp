@@ -71,9 +71,8 @@ Task<> LetPlayerType()
 /// Only during the second wait the sign appears.
 Task<> WaitTwice()
 {
-    constexpr float usualDelay = -1;
     for (const float seconds : {1.f, 3.f}) {
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         co_await RealSeconds{seconds};
     }
 }

@@ -30,7 +30,7 @@ public:
     bool ChangeLogicMode(int newMode, bool canChangeToSameMode);
     /// Asks nobody.
     bool ForceLogicMode(int newMode);
-    /// The same, but the new mode takes another one for that before it.
+    /// As ForceLogicMode, but the new mode takes another one for that before it.
     bool ForceLogicMode_Alias(int newMode, int aliasPreviousMode);
     /// Leaves the current one.
     bool SetNoMode();

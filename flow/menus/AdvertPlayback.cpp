@@ -17,7 +17,6 @@
 namespace
 {
 
-constexpr float usualDelay = -1;
 constexpr auto fade = TransitionManager::Type::fade;
 
 Task<> WaitForTransition()
@@ -129,7 +128,7 @@ Task<AdvertResult> AdvertPlayback::PlayUIAdMovie(std::shared_ptr<AdvertZone> zon
     const ControlEventBlock noControlEvents;
     std::optional<HiddenMenus> hidden;
     {
-        const auto waiting = UIHelper::WaitScope(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         TransitionManager::StartTransitionOutAndHold(fade);
         co_await WaitForTransition();
         hidden.emplace(std::move(currentRoots));
@@ -138,7 +137,7 @@ Task<AdvertResult> AdvertPlayback::PlayUIAdMovie(std::shared_ptr<AdvertZone> zon
     }
     const AdvertResult result = co_await Show(zone);
     {
-        const auto waiting = UIHelper::WaitScope(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         co_await WaitSomeFrames();
         hidden->Show();
         co_await WaitSomeFrames();

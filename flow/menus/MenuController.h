@@ -102,7 +102,7 @@ public:
     /// Asks no screen whether the player may leave, and leaves the way there as it is. While another change is under way only "exit" is
     /// remembered, and from there no screen follows.
     static void SetMode(MenuModes mode);
-    /// The same without a transition.
+    /// As SetMode, but without a transition.
     static void ForceSetMode(MenuModes mode);
     static bool IsChangeAllowed(MenuModes newMode);
     /// Whether there is a screen for the mode, loaded or not.

@@ -76,7 +76,7 @@ public:
     /// The menus run it, also while another screen is shown, but it ends when the screen's template is unloaded. A restart waits for it for
     /// some time.
     TaskHandle StartCoroutine(Task<> routine);
-    /// The same, but the screen isn't left before it ends.
+    /// As StartCoroutine, but the screen isn't left before it ends.
     TaskHandle StartModeCoroutine(Task<> routine);
     /// For ManagedMenuMode: both kinds end where they wait.
     void StopCoroutines();

@@ -99,7 +99,7 @@ public:
     bool IsLoaded() const { return isLoaded; }
     /// It couldn't be started.
     bool Error() const { return sessionError; }
-    /// The same, since a request has failed: the player is told of that, and the game boots again.
+    /// It couldn't be started, since a request has failed: the player is told of that, and the game boots again.
     bool RequestError() const { return requestError; }
     /// The server refused the mission, which is no error.
     bool Fail() const { return sessionFail; }

@@ -3,7 +3,7 @@
 //     static constexpr int frameOrder = MissionOrder::brains;
 #pragma once
 
-/// The same in EachFrame and in EachFrameLate. Menus, the session and the HUD are at 0, puppets at 10 (see PuppetController).
+/// For EachFrame and EachFrameLate alike. Menus, the session and the HUD are at 0, puppets at 10 (see PuppetController).
 struct MissionOrder {
     static constexpr int controls = -50; ///< before the HUD asks for fingers and keys
     static constexpr int player = 100;   ///< late: body, arms and camera

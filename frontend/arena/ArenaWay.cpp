@@ -21,11 +21,10 @@ constexpr std::string_view weaponTypes[] = {"AUTOMATIC", "SHOTGUN", "RIFLE", "PI
 /// Who has never been there begins with the weapons that he has elsewhere.
 Task<> PrepareLoadout()
 {
-    constexpr float usualDelay = -1;
 
     const std::string arena(MissionWords::arenaMissionType);
     BuffManager::Instance()->RegisterMissionType(arena, false);
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     co_await GetEquipWeaponCardAsync(arena, false);
 }
 

@@ -533,11 +533,10 @@ Task<> MenuMode_ArenaMission::Download()
 
 Task<std::optional<ArenaMatch>> MenuMode_ArenaMission::FindOpponents(int energy)
 {
-    constexpr float usualDelay = -1;
 
     const ArenaManager& manager = *ArenaManager::Instance();
     const Definition definition = scheduledMatch;
-    std::optional<UIHelper::ServerWaitScope> wait(std::in_place, usualDelay);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     const auto reply = co_await Replied(RequestArenaGetScores(definition->missionUID, definition->missionStage));
     wait.reset();
     if (reply.outcome != Outcome::Done) {

@@ -28,9 +28,8 @@ void ArmoryRoom::Load(const std::string& weapon, Callback<void(WeaponInstance* w
 {
     whenLoaded = std::move(onLoaded);
     isLoading = true;
-    constexpr float usualDelay = -1;
     if (!wait)
-        wait.emplace(usualDelay);
+        wait.emplace();
     World::StartTask(loader.LoadBaseOrProfileWeaponAsync(weapon, Bind<&ArmoryRoom::OnLoaded>(this)));
 }
 

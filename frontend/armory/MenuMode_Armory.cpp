@@ -156,7 +156,7 @@ void MenuMode_Armory::End(int nextMode)
 
 Task<> MenuMode_Armory::ProcessExit_Async()
 {
-    const UIHelper::ServerWaitScope wait(-1); // The screen is covered, and a slow server may take its time.
+    const UIHelper::ServerWaitScope wait; // The screen is covered, and a slow server may take its time.
     co_await CommitLocalEquippedWeaponsToProfile_Async();
 }
 

@@ -25,7 +25,7 @@ public:
 
     /// From 0, as it's delivered, to 1, fully upgraded. 0 for what can't be upgraded.
     static float WeaponStatNormalized(const WeaponCardDefinition& weapon, WeaponStatID statID);
-    /// The same for all stats together, but for the thermal one.
+    /// How far all stats together are upgraded, but for the thermal one: from 0 to 1.
     static float TotalWeaponStatNormalized(const WeaponCardDefinition& weapon);
 
     /// Of a card that is selected, or isn't.

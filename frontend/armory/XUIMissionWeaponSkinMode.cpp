@@ -365,7 +365,7 @@ Task<> XUIMissionWeaponSkinMode::Equip(std::string weaponID, std::string skinID)
     if (!skin && attached.size() == 1)
         attached.clear();
 
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     const Outcome outcome = (co_await Replied(RequestAttachIIDs(weapon->iID, attached))).outcome;
     const MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
     if (outcome == Outcome::Declined)

@@ -72,7 +72,7 @@ public:
 
     /// All is asked for again, and shown until the answer has come.
     void ForceOutOfDate() { ++version; }
-    /// The same on all boards, as after the player has changed to another cartel.
+    /// All boards ask for everything again, as after the player has changed to another cartel.
     static void ForceAllOutOfDate() { ++*commonVersion; }
 
 private:

@@ -21,5 +21,5 @@ struct LeaderboardSeason {
 
 /// In which that moment lies. Nothing for Fixed.
 std::optional<LeaderboardSeason> GetSeason(LeaderboardPeriod period, DateTime time);
-/// The same season so many earlier. The earliest moment for Fixed.
+/// When the season began in which that moment lies, or the one so many before it. The earliest moment for Fixed.
 ServerTime GetSeasonStart(LeaderboardPeriod period, DateTime time, std::int32_t seasonsBack = 0);

@@ -36,7 +36,6 @@ const MenuModeRegistration<MenuMode_Leaderboard> registration(MenuModes::leaderb
 
 constexpr std::array categories{LeaderboardCategory::Personal, LeaderboardCategory::Cartel}; // In the order of the buttons.
 constexpr const char* titleOwner = "MenuMode_Leaderboard";
-constexpr float usualDelay = -1;
 
 const LinkTarget link("LEADERBOARD", [](const Link& words) -> std::optional<LinkWay> {
     if (words.words.empty() || MenuController::GetMode() == MenuModes::leaderboard || !LinkTarget::CanGoTo(MenuModes::leaderboard))
@@ -242,7 +241,7 @@ void MenuMode_Leaderboard::Populate()
 
 Task<> MenuMode_Leaderboard::LoadBoard(std::shared_ptr<const LeaderboardItem> shown)
 {
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     const std::shared_ptr<const MetaLB> page = co_await shown->RequestTopN(0);
     if (shown->GetMaxHistory() > 0)
         lastSeason = co_await shown->RequestTopN(1);
@@ -252,7 +251,7 @@ Task<> MenuMode_Leaderboard::LoadBoard(std::shared_ptr<const LeaderboardItem> sh
 
 Task<> MenuMode_Leaderboard::LoadEvent(std::shared_ptr<const EventItem> shown)
 {
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     const std::shared_ptr<const MetaLB> page = shown->leaderboard ? co_await shown->leaderboard->RequestTopN(shown->date) : nullptr;
     const bool hasRewards = LeaderboardManager::Instance()->GetRewardTable(shown->rewardTable) != nullptr;
     ShowEntries(page.get(), shown->commodityFID, !hasRewards);

@@ -120,10 +120,9 @@ Task<> LootDropManager::Sync()
 
     if (!IsUpdateDue())
         co_return;
-    constexpr float usualDelay = -1;
     std::optional<UIHelper::ServerWaitScope> wait;
     if (!GetIsActive() && !LessonServices::lessonValue("supplyDrop").empty())
-        wait.emplace(usualDelay);                // The lesson is about to point at it.
+        wait.emplace();                          // The lesson is about to point at it.
     noUpdateBefore = Time::unscaledTime + pause; // Or the next frame could ask again before this goes on.
     const auto request = update = RequestUpdateLootDrop(-1);
     const Reply reply = co_await Replied(request);
@@ -144,7 +143,7 @@ void LootDropManager::EachFrame()
 
 Task<bool> LootDropManager::Collect()
 {
-    UIHelper::ServerWaitScope wait(-1);
+    UIHelper::ServerWaitScope wait;
     co_await Sync();
     const SharedCard card = FindCard();
     const std::vector<std::int64_t> chests = card ? card->genericIntA : std::vector<std::int64_t>();

@@ -22,8 +22,6 @@ const ProfileResetRegistration forget([] {
         cartels->DropAllCaches();
 });
 
-constexpr float usualWaitDelay = -1;
-
 /// The ordinary screens, in which nothing goes on that a request could disturb.
 bool CanTellServer()
 {
@@ -90,7 +88,7 @@ Task<CartelPtr> CartelDataManager::FetchPlayerCartel(bool anew)
 
 Task<CartelPtr> CartelDataManager::FetchCartel(MetaID cartel)
 {
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     const std::int32_t number = ++lastFetch;
     auto data = co_await Replied(RequestCartelData(cartel));
     if (data.outcome != Outcome::Done || !data.result)
@@ -113,7 +111,7 @@ Task<CartelPtr> CartelDataManager::FetchCartel(MetaID cartel)
 
 Task<CartelPtr> CartelDataManager::FetchCards(MetaID cartel)
 {
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     auto cards = co_await Replied(RequestCartelCards(cartel));
     CachedCartel& cached = cartels[cartel];
     if (cards.outcome != Outcome::Done || !cached.value)
@@ -141,7 +139,7 @@ Task<CartelDataManager::MemberPtr> CartelDataManager::FetchMember(bool tellsOthe
 {
     std::optional<UIHelper::ServerWaitScope> wait;
     if (!tellsOthers)
-        wait.emplace(usualWaitDelay);
+        wait.emplace();
     const std::int32_t number = ++lastFetch;
     auto reply = co_await Replied(tellsOthers ? RequestCartelMemberUpdate() : RequestCartelMember());
     if (reply.outcome != Outcome::Done || !reply.result)

@@ -90,7 +90,7 @@ bool MatchesPlayerLanguage(std::int64_t languageBits);
 
 /// Tells the player why he can't join. False if the server hasn't declined.
 bool JoinClanGracefulFailed(const Reply& reply);
-/// The same for a cartel of his own.
+/// Tells the player why he can't found a cartel. False if the server hasn't declined.
 inline bool CreateClanGracefulFailed(const Reply& reply)
 {
     return JoinClanGracefulFailed(reply);

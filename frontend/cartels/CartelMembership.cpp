@@ -28,7 +28,6 @@ namespace
 {
 
 constexpr const char* lastJoinRequest = "UI_Cartel_LastJoinRequestID";
-constexpr float usualWaitDelay = -1;
 
 Global<bool> isChanging = false;
 Global<int> doneCount = 0;
@@ -91,7 +90,7 @@ bool CheckCanJoin(const MetaCartel& cartel)
 Task<Outcome> AskToJoin(MetaID cartel)
 {
     {
-        const UIHelper::ServerWaitScope wait(usualWaitDelay);
+        const UIHelper::ServerWaitScope wait;
         const Reply reply = co_await Replied(
             SendRequest("CartelChatRequestJoin", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{cartel}}));
         if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
@@ -105,7 +104,7 @@ Task<Outcome> AskToJoin(MetaID cartel)
 /// Ends when his new cartel has come.
 Task<Outcome> AwaitMembership(std::shared_ptr<RequestHandle> request)
 {
-    std::optional<UIHelper::ServerWaitScope> wait(usualWaitDelay);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     const Reply reply = co_await Replied(request);
     wait.reset();
     if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
@@ -154,7 +153,7 @@ void LeaveEvents()
 
 Task<> Invite(MetaID player)
 {
-    const auto wait = std::make_unique<UIHelper::ServerWaitScope>(usualWaitDelay);
+    const auto wait = std::make_unique<UIHelper::ServerWaitScope>();
     const Reply reply = co_await Replied(
         SendRequest("CartelInviteMember", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{player}}));
     wait->Dismiss();
@@ -232,7 +231,7 @@ Task<Outcome> LeaveCartel()
     const MetaCartelMember* player = cartel ? cartel->GetPlayer() : nullptr;
     const std::int64_t duration = player ? GetMembershipSeconds(*player) : 0;
     {
-        const UIHelper::ServerWaitScope wait(usualWaitDelay);
+        const UIHelper::ServerWaitScope wait;
         const Reply reply = co_await Replied(SendRequest("LeaveCartel"));
         if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
             co_return reply.outcome;

@@ -73,7 +73,7 @@ Task<> Report(ChatMessageSubject subject)
                                                                 .fadeAroundTopStrip = true});
     if (!chosen)
         co_return;
-    std::optional<UIHelper::ServerWaitScope> wait(-1);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     const Reply reply = co_await Replied(subject.room->Report(subject.message, static_cast<std::int32_t>(*chosen)));
     wait.reset();
     if (reply.outcome == Outcome::Failed)

@@ -32,7 +32,7 @@ std::string ReadName(const std::string& sent)
 Task<Outcome> Change(CardMessage message)
 {
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         const Reply reply = co_await Replied(SendRequest("ChatUpdateMutes", std::move(message)));
         if (reply.outcome != Outcome::Done) {
             if (reply.outcome == Outcome::Declined)

@@ -322,7 +322,7 @@ bool ChatRooms::Take(MetaPrivateChatRoomResp answer)
 Task<Outcome> ChatRooms::Leave(Room room)
 {
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         const MetaPrivateChatRoom& info = room->GetInfo();
         const auto request = std::make_shared<RequestHandleOf<bool>>("PrivateChatLeave");
         SendRequest(request,

@@ -219,7 +219,7 @@ Task<> ModalDialog_MessageCartel::SendAsync(CardMessage message)
     buttonStartMessage->StopTyping();
     Outcome outcome = Outcome::Failed;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         outcome = (co_await Replied(SendRequest("CartelChatPut2", std::move(message)))).outcome;
     }
     if (outcome != Outcome::Done) {

@@ -70,7 +70,7 @@ Task<> ModalDialog_MessagePlayer::SendAsync(std::string text)
     GameFlowController::ResetInactivityTimeOut();
     buttonStartMessage->StopTyping();
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         const Reply reply =
             co_await Replied(SendRequest("PrivateChatDirectPM", {.s = WriteChatLine(text), .u = CardMessage::Ids{payload.player}}));
         answer = reply.outcome == Outcome::Done;

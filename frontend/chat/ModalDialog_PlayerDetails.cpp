@@ -41,7 +41,7 @@ Task<> ModalDialog_PlayerDetails::Present(MetaID player)
         co_return;
     std::optional<MetaProfilePeek> profile;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         const auto reply = co_await Replied(RequestPeekProfile(player));
         if (reply.outcome == Outcome::Done)
             profile = reply.result;
@@ -82,7 +82,7 @@ void ModalDialog_PlayerDetails::AddToggle(const char* name, bool state, Request 
 /// What the server hasn't done is shown as it was.
 Task<> ModalDialog_PlayerDetails::Switch(Ref<XUIOptionPanelToggle> row, MetaID player, Request request)
 {
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     const Outcome outcome = (co_await Replied(request(player, row->GetActiveState()))).outcome;
     if (row && outcome == Outcome::Done)
         row->Bake();

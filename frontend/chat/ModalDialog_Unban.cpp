@@ -7,7 +7,7 @@ Task<> ModalDialog_Unban::Present()
 {
     std::optional<std::vector<MetaBannedUser>> users;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         const auto reply = co_await Replied(RequestAdminRecentBans());
         if (reply.outcome == Outcome::Done)
             users = reply.result.value_or(std::vector<MetaBannedUser>());
@@ -27,7 +27,7 @@ Task<Outcome> ModalDialog_Unban::End(std::vector<std::size_t> switchedOff)
     std::vector<MetaBannedUser> users;
     for (const std::size_t index : switchedOff)
         users.push_back(payload.users.at(index));
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     co_return (co_await Replied(RequestAdminUnban(users))).outcome;
 }
 

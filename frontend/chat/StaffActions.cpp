@@ -32,7 +32,7 @@ bool May(MetaUserPermitIndex permit)
 /// While the player waits.
 Task<Outcome> Await(std::shared_ptr<RequestHandle> request)
 {
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     co_return (co_await Replied(request)).outcome;
 }
 
@@ -106,7 +106,7 @@ Task<> DeleteMessage(std::shared_ptr<ChatRoom> room, MetaID message)
 {
     Outcome outcome = Outcome::Failed;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         outcome = co_await room->Delete(message);
     }
     if (outcome == Outcome::Done)
@@ -226,7 +226,7 @@ Task<> TakeSnapshot(std::shared_ptr<ChatRoom> room)
         co_return;
     Outcome outcome = Outcome::Failed;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         outcome = co_await room->Snapshot(name);
     }
     co_await Report(title, outcome);

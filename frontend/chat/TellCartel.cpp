@@ -10,7 +10,7 @@ Task<Outcome> TellCartel(std::vector<std::string> texts, std::chrono::minutes vi
     CardMessage message{
         .s = CardMessage::Texts(), .i = CardMessage::Numbers{0, static_cast<std::int32_t>(visible.count())}, .u = CardMessage::Ids()};
     std::ranges::transform(texts, std::back_inserter(*message.s), &MetaUTF8String::Encode);
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     const Outcome outcome = (co_await Replied(SendRequest("CartelChatPut2", std::move(message)))).outcome;
     ChatRooms& rooms = *ChatRooms::Instance();
     if (outcome == Outcome::Done)

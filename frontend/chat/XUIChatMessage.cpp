@@ -40,7 +40,7 @@ namespace
 Task<> Answer(std::shared_ptr<ChatRoom> room, MetaID request, bool isAccepted)
 {
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         const Reply answer = co_await Replied(
             SendRequest("CartelActionRequest", {.i = CardMessage::Numbers{isAccepted}, .u = CardMessage::Ids{std::move(request)}}));
         CartelHelpers::JoinClanGracefulFailed(answer); // Somebody else was quicker, or his rank is another one.
@@ -236,7 +236,7 @@ Task<> XUIChatMessage::Translate(Ref<XUIChatMessage> row, MetaChatMessage messag
     const LanguageManager& languages = *LanguageManager::Instance();
     std::optional<std::string> translated;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         translated =
             co_await TranslationManager::Instance()->Translate(languages.GetLanguageCode(languages.GameLanguage()), std::move(text));
     }

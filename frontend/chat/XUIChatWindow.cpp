@@ -211,7 +211,7 @@ Task<> XUIChatWindow::SendAsync(Ref<XUIChatWindow> window, std::shared_ptr<ChatR
 {
     Outcome outcome = Outcome::Failed;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         outcome = co_await room->Send(text);
     }
     if (outcome == Outcome::Declined)

@@ -143,7 +143,7 @@ void XUIPanelSocialFoldout_Global::Recruit()
 Task<> XUIPanelSocialFoldout_Global::RecruitAsync(std::shared_ptr<ChatRoom> room)
 {
     const bool isInCartel = CartelHelpers::GetIsPlayerCartelValid();
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     const Reply reply =
         co_await Replied(SendRequest(isInCartel ? "ChatCartelRecruit" : "ChatSeekCartel", {.u = CardMessage::Ids{room->GetID()}}));
     if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)

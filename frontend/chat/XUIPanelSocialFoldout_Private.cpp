@@ -136,7 +136,7 @@ Task<> XUIPanelSocialFoldout_Private::ChangeStatus(PrivateChatStatus status)
                                                         .negativePrompt = key + "_ButtonText_Cancel",
                                                         .fader = DialogBasePayload::FaderType::Dark}))
         co_return;
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     const Reply reply =
         co_await Replied(SendRequest("PrivateChatSetPMStatus", {.i = CardMessage::Numbers{static_cast<std::int32_t>(status)}}));
     if (reply.outcome == Outcome::Declined) // Otherwise the reply has the profile, which the page follows.

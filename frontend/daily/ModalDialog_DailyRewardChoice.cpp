@@ -122,8 +122,7 @@ void ModalDialog_DailyRewardChoice::Pick(std::size_t index)
 
 Task<> ModalDialog_DailyRewardChoice::Send(std::size_t index)
 {
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     const Reply reply =
         co_await Replied(RequestPickDailyReward(static_cast<std::int32_t>(payload.dayIndex + 1), static_cast<std::int32_t>(index)));
     if (reply.outcome != Outcome::Done) {

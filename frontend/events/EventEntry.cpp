@@ -37,8 +37,6 @@ using Type = LeaderboardEventType;
 namespace
 {
 
-constexpr float usualWaitDelay = -1;
-
 Global<bool> isOpening = false;
 
 /// While it lives no other event opens.
@@ -119,7 +117,7 @@ Task<bool> LoadContent(LiveEvent event)
 Task<> PrepareLoadout(std::string missionType, bool isRaidBoss, bool withSquad)
 {
     BuffManager::Instance()->RegisterMissionType(missionType, isRaidBoss);
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     co_await GetEquipWeaponCardAsync(missionType, withSquad);
 }
 

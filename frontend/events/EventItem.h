@@ -20,7 +20,7 @@ struct EventItem {
 
     KNOWN_AS("LeaderboardManager+EventItem+ActiveState")
     enum class ActiveState : std::int32_t { Unknown = 0, Future = 1, Preview = 2, Live = 3, Finished = 4, Past = 5 };
-    /// The same in more detail: VIPs may begin earlier.
+    /// An ActiveState in more detail: VIPs may begin earlier.
     KNOWN_AS("LeaderboardManager+EventItem+ActiveStateExt")
     enum class ActiveStateExt : std::int32_t {
         Unknown = 0,

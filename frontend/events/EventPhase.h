@@ -19,7 +19,7 @@ EventPhase GetPhase(const EventItem& event);
 /// gives.
 std::string GetStateText(EventItem::ActiveStateExt state, std::optional<ServerTime::Span> left = {}, std::string_view colour1 = {},
                          std::string_view colour2 = {});
-/// The same for who doesn't care about VIPs.
+/// "Ends in 2d 4h" for who doesn't care about VIPs.
 std::string GetStateText(EventItem::ActiveState state, std::optional<ServerTime::Span> left = {}, std::string_view colour1 = {},
                          std::string_view colour2 = {});
 

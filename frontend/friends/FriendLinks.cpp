@@ -33,7 +33,6 @@ std::string Replace(std::string text, std::string_view token, std::string_view v
 
 Task<> FriendManager::ShowInviteContactUI()
 {
-    constexpr float usualDelay = -1;
 
     const std::string link = MetaConstsManager::metaConsts->friendsShareURL;
     if (link.empty() || isActing)
@@ -42,7 +41,7 @@ Task<> FriendManager::ShowInviteContactUI()
     std::string code;
     Outcome outcome = Outcome::Failed;
     {
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         const auto reply = co_await Replied(RequestCFCreateLink());
         outcome = reply.outcome;
         if (outcome == Outcome::Done)

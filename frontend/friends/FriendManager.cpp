@@ -23,7 +23,6 @@ namespace
 
 const ServiceRegistration<FriendManager> service;
 
-constexpr float usualDelay = -1;
 constexpr std::string_view visitPageKey = "FriendManager:VisitPage";
 
 const UserPropertySource properties([](UserProperties& user) {
@@ -115,7 +114,7 @@ FriendManager::Counts FriendManager::GetTotalFriendCounts()
 
 Task<Outcome> FriendManager::Act(Callback<std::shared_ptr<RequestHandle>()> send, bool tellsIfDeclined)
 {
-    UIHelper::ServerWaitScope wait(usualDelay);
+    UIHelper::ServerWaitScope wait;
     const Outcome outcome = (co_await Replied(send())).outcome;
     wait.Dismiss();
     if (outcome == Outcome::Declined) { // The server knows something else.
@@ -236,7 +235,7 @@ Task<> FriendManager::ValidateCandidateCache()
         (lastCandidateCacheUpdate && now - *lastCandidateCacheUpdate < 60.0 * consts.friendsCandidateTimeout))
         co_return;
     const std::optional<double> before = std::exchange(lastCandidateCacheUpdate, now); // Others needn't ask meanwhile.
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     auto reply = co_await Replied(RequestFindFriendCandidates(consts.friendsCandidateCount));
     if (reply.outcome == Outcome::Done)
         candidates = std::move(reply.result).value_or(std::vector<MetaFriendCandidate>());

@@ -45,8 +45,7 @@ void FigureStage::Hide()
 
 Task<> FigureStage::Load(Ref<FigureStage> self, ManagedCharacter figure)
 {
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     co_await GameAssetManager::Instance()->LoadAnimators();
     co_await ManagedCharacters::Instance()->LoadManagedCharacter(self->id, std::move(figure));
     self->Place();

@@ -455,7 +455,7 @@ Task<> LoadoutScreen::ProcessExit_Async()
 {
     if (!slots.HasChanged() || ErrorManager::Instance()->ErrorDialogOpen()) // Then the game boots again, and nobody would answer.
         co_return;
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     if (co_await SetMissionPerks(slots.GetIDs(), GetMissionType(), std::string(kind.cardType)) != Outcome::Done)
         World::StartTask(TellThatNothingChanged(Mode()));
 }

@@ -96,7 +96,7 @@ protected:
 
     // ---- What differs
 
-    /// Once.
+    /// Asked once, when the screen begins.
     virtual XUILoadoutCards::Settings DescribeCards() = 0;
     /// For this type of missions: the names of all groups.
     virtual std::vector<std::string> GetGroupOrder() const { return {}; }
@@ -127,7 +127,7 @@ private:
 
     /// Whether that has changed anything.
     bool PutIntoSlot(const SharedCard& card, int slot);
-    /// The same with an effect.
+    /// As PutIntoSlot, but the player sees and hears it.
     void Equip(const SharedCard& card, int slot);
     void AskForSlot(const SharedCard& card);
     void StopAsking();

@@ -26,7 +26,7 @@ public:
         Callback<void()> onUpgrade; ///< or unlock
         Callback<void(const std::string& purchaseID)> onPurchase;
     };
-    /// Once.
+    /// To be called once.
     void Connect(Handlers newHandlers);
 
     /// Opens it. The card may be one that the player doesn't have. What can't be shown changes nothing, and returns false.

@@ -25,7 +25,7 @@ public:
         Callback<void(int slot)> onHoldCard; ///< he may want to drag it
         Callback<void(int slot)> onChoose;   ///< after AskForTouch
     };
-    /// Once. Slots count from 0.
+    /// To be called once. Slots count from 0.
     virtual void Connect(int newSlot, Handlers newHandlers);
 
     /// Null for an empty one. The type is that of the missions for which it is.

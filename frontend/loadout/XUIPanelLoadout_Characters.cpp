@@ -95,8 +95,7 @@ void XUIPanelLoadout_Characters::Start(bool isPartner)
 
 Task<> XUIPanelLoadout_Characters::Load(bool isPartner)
 {
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     ManagedCharacters& figures = *ManagedCharacters::Instance();
     const std::string& player = ProfileManager::Instance()->GetUID().Text();
     const std::string weapon = !isPartner       ? FindPlayersWeapon(missionType, weaponType)

@@ -206,11 +206,10 @@ Task<bool> ImproveWeapon(WeaponNeeds needs)
 
 Task<bool> LoadMissions(std::string region)
 {
-    constexpr float usualDelay = -1;
 
     if (MissionManager::Instance()->GetRegionMissions(region))
         co_return true;
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     const Reply reply = co_await Replied(MissionManager::Instance()->LoadRegionData(region));
     co_return reply.outcome == Outcome::Done;
 }

@@ -13,8 +13,6 @@
 namespace
 {
 
-constexpr float usualDelay = -1;
-
 /// How often somebody has asked for a profile: only the newest counts.
 Global<int> questions = 0;
 
@@ -39,7 +37,7 @@ Task<std::shared_ptr<const MetaProfilePeek>> Fetch(MetaID player)
     if (seen != seenProfiles->end() && !isOwn)
         co_return seen->profile;
 
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     const auto reply = co_await Replied(RequestPeekProfile(player));
     if (reply.outcome == Outcome::Declined)
         TellThatDeclined();

@@ -54,8 +54,7 @@ Task<> VisitLobby(MenuModes screen, std::any request)
 {
     const std::string type(MissionWords::pvpMissionType);
     {
-        constexpr float usualDelay = -1;
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         co_await GetEquipWeaponCardAsync(type, false); // He begins with the weapons that he has elsewhere.
     }
     if (!CheckPVPWeaponStats(true, false) || !co_await SelectScheduledMatch())

@@ -282,8 +282,7 @@ void ModalDialog_RaidBossSpinner::OfferRespin()
 Task<> ModalDialog_RaidBossSpinner::Respin()
 {
     {
-        constexpr float usualDelay = -1;
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         raidBossData->bosses.clear(); // They may be another cartel's.
         const Reply reply = co_await Replied(RequestRBGetAll());
         if (reply.outcome != Outcome::Done)

@@ -76,7 +76,7 @@ std::shared_ptr<AssetRef> LoadCardAsset(const std::string& path)
 
 Task<> ShowFile(std::string path, CardModel::Loaded onLoaded)
 {
-    std::optional<UIHelper::ServerWaitScope> wait(std::in_place, -1.f);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     co_await NextFrame{};
     const std::shared_ptr<AssetRef> asset = LoadCardAsset(path);
     if (asset && !asset->Loaded())
@@ -105,7 +105,7 @@ Task<> ShowPack(std::string kind, CardModel::Loaded onLoaded)
 
 Task<> ShowFigure(std::string key, CardModel::Loaded onLoaded)
 {
-    std::optional<UIHelper::ServerWaitScope> wait(std::in_place, -1.f);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     co_await NextFrame{};
     GameAssetManager& assets = *GameAssetManager::Instance();
     const std::string context = assets.GetFreeContextID("gearCard");
@@ -142,7 +142,7 @@ Task<> ShowFigure(std::string key, CardModel::Loaded onLoaded)
 
 Task<> ShowWeapon(std::string id, CardModel::Loaded onLoaded)
 {
-    std::optional<UIHelper::ServerWaitScope> wait(std::in_place, -1.f);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     co_await NextFrame{};
     UIWeaponLoader loader;
     const AtEnd release([&] { loader.ReleaseWeaponBlocking(); });
@@ -158,7 +158,7 @@ Task<> ShowBulletSkin(std::string id, CardModel::Loaded onLoaded)
 {
     constexpr float speed = -150; ///< degrees a second
 
-    std::optional<UIHelper::ServerWaitScope> wait(std::in_place, -1.f);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     co_await NextFrame{};
     const auto blob = co_await ProjectileManager::LoadAndCreateBulletSkinAsync({id});
     wait.reset();
@@ -179,7 +179,7 @@ Task<> ShowBulletSkin(std::string id, CardModel::Loaded onLoaded)
 
 Task<> ShowWeaponSkin(std::string id, CardModel::Loaded onLoaded)
 {
-    std::optional<UIHelper::ServerWaitScope> wait(std::in_place, -1.f);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     co_await NextFrame{};
     const auto* skin = CardDefinitionManager::CardDefinition<WeaponSkinCardDefinition>(id);
     const auto mesh = skin ? LoadCardAsset(WeaponSkinCardDefinition::GetFullScreenCardModelAssetPath()) : nullptr;

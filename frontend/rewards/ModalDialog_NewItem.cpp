@@ -377,7 +377,7 @@ Task<> ModalDialog_NewItem::Equip()
     const std::string missionType = payload.missionType;
     bool isEquipped = false;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID)) {
             const std::string weaponType = weapon->weaponType;
             EquipWeaponLocal(missionType, weaponType, card->fID);

@@ -77,7 +77,7 @@ Task<> ModalDialog_Notifications::Save(Ref<ModalDialog_Notifications> dialog, st
 {
     Outcome outcome = Outcome::Failed;
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         outcome = co_await NotificationConsent::SaveServerProfileNotifFlags(flags);
     }
     if (outcome == Outcome::Done && dialog)

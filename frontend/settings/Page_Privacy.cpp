@@ -56,7 +56,7 @@ void Page_Privacy::OnChangePersonalisedNotifications(bool isOn)
 Task<> Page_Privacy::SaveNotifications(Ref<Page_Privacy> page, bool isOn)
 {
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         co_await NotificationConsent::SaveGDPROptedOutFlag(!isOn);
     }
     if (page)

@@ -191,7 +191,7 @@ void Page_Settings::OnChangeOutOfOffice(bool isOut)
 Task<> Page_Settings::SaveOutOfOffice(Ref<Page_Settings> page, bool isOut)
 {
     {
-        const UIHelper::ServerWaitScope wait(-1);
+        const UIHelper::ServerWaitScope wait;
         const Reply reply = co_await Replied(RequestProfileNotAvailable(isOut));
         if (reply.outcome == Outcome::Declined)
             TellThatDeclined();

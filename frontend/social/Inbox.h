@@ -40,7 +40,7 @@ public:
     std::vector<MetaMessage> DrainMessages(Group group) { return inboxStore->DrainMessages(group); }
     /// In the menus the game looks at the post by itself, every now and then. This ends with the newest, or when that has failed.
     Task<> Refresh();
-    /// The same while the player waits, so that it goes on without him after some seconds: uiBootNewsCheckTimeout.
+    /// As Refresh, while the player waits: ends after some seconds in any case, see uiBootNewsCheckTimeout.
     Task<> RefreshSoon();
 
     // ---- What is new. A group is seen when its page shows, which lasts beyond the run.

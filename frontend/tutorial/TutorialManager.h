@@ -59,7 +59,7 @@ public:
     CALLABLE bool IsAvailableOrComplete(std::string_view id) const { return IsAvailable(id) || IsComplete(id); }
     /// The player has done it. If it goes on, it still does, until somebody calls CheckStartTutorial.
     void Consume(std::string_view id);
-    /// The same, and it ends.
+    /// The player has done it, and it ends.
     void ConsumeAndClear(std::string_view id);
     /// It's open again.
     void Reset(std::string_view id);
@@ -89,7 +89,7 @@ public:
     /// What the step sets, or null: see TutorialData::data2.
     CALLABLE const std::string* GetActiveTutorialKey(std::string_view key) const;
     bool IsKeySet(std::string_view key) const { return GetActiveTutorialKey(key); }
-    /// The same, or else what the first step sets that isn't done yet. Empty for none.
+    /// What the step sets, or else the first step that isn't done yet. Empty for none.
     CALLABLE std::string GetPendingTutorialKey(std::string_view key) const;
     /// "mdeRifle:2", or empty.
     CALLABLE std::string GetActiveMissionKey() const;

@@ -54,7 +54,7 @@ public:
 
     /// Sets a property by its name, and keeps what it was before the first change. Without such a property nothing happens.
     void ModifyProperty(Object* instance, std::string_view propertyName, const reflect::Value& value);
-    /// The same for who has looked up the property already.
+    /// Sets a property that was looked up already, and keeps what it was before the first change.
     void ModifyProperty(Object& instance, const reflect::Property& property, const reflect::Value& value);
     void RestoreModifiedProperties();
 

@@ -34,9 +34,9 @@ bool Convert(TypeCompatibility compatibility, const reflect::Value& value, const
 // Values in boxes. In them a text is a std::string, not one that may be absent: nothing stands for an absent text, array or object.
 
 reflect::Value Box(const reflect::Type& type, const void* value);
-/// The same, if it is a value of that type as it stands. An enumeration counts as its numbers.
+/// Takes the value out, if it is one of that type as it stands. An enumeration counts as its numbers.
 bool Unbox(const reflect::Value& box, const reflect::Type& wanted, void* result);
-/// The same, but what doesn't fit becomes 0, or absent.
+/// Takes the value out of the box. What doesn't fit becomes 0, or absent.
 bool Set(const reflect::Type& type, void* value, const reflect::Value& box);
 /// 0, or nothing for what can be absent, in a box.
 reflect::Value GetZero(const reflect::Type& type);

@@ -288,7 +288,7 @@ struct NodeType : reflect::Type {
     NodeType(const NodeType&) = delete;
     NodeType& operator=(const NodeType&) = delete;
 
-    /// The same if it is a type of node, or null.
+    /// The type as one of nodes, or null if it isn't.
     static const NodeType* From(const reflect::Type* type);
 
     struct DescribedConnector {

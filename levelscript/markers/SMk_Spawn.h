@@ -49,7 +49,7 @@ public:
 
     /// The last one who came, or null.
     AIBrain* GetBrain() const;
-    /// The same of those who live. Null, too, once they were removed.
+    /// The last one who came and still lives. Null, too, once they were removed.
     AIBrain* GetFirstSpawnedBrain() const;
     AIBrain* GetLastSpawnedBrain() const;
     /// False if nobody came.
@@ -90,7 +90,7 @@ public:
 
     /// Lets its figures also behave as the text says, such as "brain:audio=guard".
     void AddBehaviour(std::string_view text);
-    /// The same with what its deck says of them.
+    /// Lets its figures also behave as its deck says.
     void ApplyDeckAISupplements();
 
     // ---- Figures go
@@ -194,7 +194,7 @@ public:
     /// Tells who comes here from now on. The client's text is for the names of the figures. Without a behaviour the point keeps its own.
     void Bind(std::vector<std::string> figures, const ReplicaKey& player, std::string_view clientInfo = {},
               std::optional<std::string> behaviour = {});
-    /// The same for a while, such as for a decoy. Only the last one can be taken back.
+    /// Tells who comes here for a while, such as a decoy. Only the last one can be taken back.
     void PushBinding(std::vector<std::string> figures, const ReplicaKey& player, std::string_view clientInfo,
                      std::optional<std::string> behaviour);
     void PopBinding();

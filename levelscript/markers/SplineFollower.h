@@ -54,7 +54,7 @@ public:
     void Stop();
     /// Speeds up or slows down so that it has that speed after the distance.
     void CalculateAcceleration_Distance(float newTargetSpeed, float distance);
-    /// The same with a part of vehicleSpeed.
+    /// Speeds up or slows down so that it has that part of vehicleSpeed after the distance.
     void CalculateAcceleration_Distance_SpeedNorm(float targetSpeedNormalised, float distance);
 
     // ---- Where it is

@@ -6,8 +6,8 @@
 //
 //     ON:DEATH->COUNTER:-1                    once this object gets the message DEATH, the link's target counts down
 //     ON:DEATH->2_5->SOURCE_SPAWN:SPAWN|GO    from 2 to 5 seconds later, this object does one thing, and the target another
-//     TIMER_INIT:10                           this object does it while the level is built, as with all commands that have INIT in their
-//     names DEST_COUNTER_INIT:3                     the same for the target
+//     TIMER_INIT:10                           this object does it while the level is built, as all commands with INIT in their names
+//     DEST_COUNTER_INIT:3                     the target does it while the level is built
 #pragma once
 
 #include <memory>
@@ -34,7 +34,7 @@ public:
     void SetTriggerMessage(std::string_view text, SceneObject* target, int group = 0);
     /// Runs the commands, or lets their delays begin. The case of letters doesn't matter.
     void MessageSend(std::string_view message);
-    /// The same, but before that its condition is met.
+    /// Its condition is met from now on. Then as MessageSend.
     void SetConditionMet(std::string_view message);
     /// Commands with a delay can run again, which they do only once until then.
     void ResetActionMessages();

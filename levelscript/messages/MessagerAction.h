@@ -46,7 +46,7 @@ public:
 protected:
     /// What the scenario stores about its marker. Null if it has none, or is none.
     SMk_Base* GetRecord() const { return GetRecord(GetSceneObject()); }
-    /// The same for another object, such as the source of a command.
+    /// What the scenario stores about the marker of another object, such as the source of a command. Null if there is none.
     static SMk_Base* GetRecord(const SceneObject& object);
 };
 

@@ -22,7 +22,7 @@ public:
     static const std::string& MissionType();
     /// Of the region and the type that are chosen. Empty if nothing was chosen there yet.
     static TypeSetup GetSetup();
-    /// The same, to be changed.
+    /// The setup of the region and the type that are chosen, to be changed.
     static TypeSetup& ChangeSetup() { return (*setups)[*regionID][*rawMissionType]; }
     /// The place in the strand stays.
     static void ClearTypeSelection();

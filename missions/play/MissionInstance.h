@@ -110,7 +110,7 @@ public:
     void OnBrainKilled(AIBrain& brain, HitInfo& hit);
     /// The first ones earn cash. The weapon's type decides which buffs add to it.
     void RecordHeadShot(std::string_view weaponType);
-    /// The same for several enemies killed at once.
+    /// Several enemies were killed at once. The first few times earn cash.
     void RecordMultiKill();
     void OnShotFired(WeaponOwner owner, int amount);
     void OnReload(WeaponOwner owner);

@@ -54,7 +54,7 @@ std::shared_ptr<RequestHandle> RequestPvPMatchInfo(std::string uid, std::string 
 /// What a seat has done. The rotation is that of MetaPvPProfile::rot.
 std::shared_ptr<RequestHandle> RequestPvPMatchUpdate(std::string uid, PvPClientTexts clientData, std::array<float, 2> rot,
                                                      const std::vector<MetaPvPShotRequest>& shots);
-/// The same for what may come late.
+/// What a seat has done, if that may come late.
 std::shared_ptr<RequestHandle> RequestPvPMatchUpdateQuick(std::string uid, PvPClientTexts clientData, std::array<float, 2> rot,
                                                           const std::vector<MetaPvPShotRequest>& shots);
 std::shared_ptr<RequestHandle> RequestPvPMatchRespawn(std::string uid, PvPClientTexts clientData, std::array<float, 2> rot);

@@ -54,7 +54,7 @@ public:
     const std::shared_ptr<const PVPMatchDefinition>& Definition() const { return definition; }
     /// By which this player's seat is known.
     const std::string& MatchKey() const { return matchKey; }
-    /// The same for all its players.
+    /// By which all its players know the match.
     std::string CommonMatchKey() const { return matchKey.substr(0, matchKey.find(' ')); }
     DateTime MatchCreateTime() const { return createTime; }
     /// Whether this game looks after the lobby, and plays its bots.
@@ -136,9 +136,9 @@ public:
     int GetTeamNumDeaths(int team) const;
     /// The player's last shot that has killed. Null if there is none.
     const MetaPvPShot* WinningShot() const { return FindLastKill(lobby->MySeat()); }
-    /// The same for any seat.
+    /// The last shot of that seat that has killed. Null if there is none.
     const MetaPvPShot* FindLastKill(int shooterSeat) const;
-    /// The same, if it was in this round. Who has left has fallen without one.
+    /// The last shot of that seat that has killed in this round, or null. Who has left has fallen without one.
     const MetaPvPShot* FindRoundKill(int shooterSeat) const;
     /// Whether such a shot would decide the match.
     bool IsCompletionShot(const ReplicaKey& from, const ReplicaKey& to) const;

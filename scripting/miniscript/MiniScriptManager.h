@@ -29,7 +29,7 @@ public:
     /// begins again; one that another task still runs goes on, for both. It ends when all its tasks are stopped. Null does nothing. The
     /// task fails with what a function of the game throws.
     static Task<> ExecuteAsync(std::shared_ptr<Interpreter> interpreter, ScriptGlobals globals = {});
-    /// The same in a single call, up to the first wait.
+    /// Runs the script in a single call, up to the first wait.
     static void Execute(Interpreter& interpreter, const ScriptGlobals& globals = {});
 
 private:

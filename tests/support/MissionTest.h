@@ -16,7 +16,7 @@ protected:
     void GiveEnergy() const;
     /// Starts the program if need be, and leads the player from the menus into the mission. Whether he is there.
     static bool Play(const std::string& set = "mdeRifle", const std::string& mission = "1", const std::string& region = "RegionMDE");
-    /// The same for the first mission, which may begin with its film. Play skips that.
+    /// Leads the player into the first mission, which may begin with its film. Play skips that.
     static bool PlayWithFilm() { return Begin("mdeRifle", "1", "RegionMDE"); }
     /// A match in the arena, against three of the sample's players.
     bool PlayArena();

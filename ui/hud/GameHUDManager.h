@@ -110,13 +110,13 @@ public:
     static Vector3 WorldToHUD(const Camera& camera, Vector3 point);
     /// In each frame in which the scope is on him.
     void ShowTaggingID(std::string_view text, AIBrain& brain);
-    /// The same for those whom the player must not shoot.
+    /// In each frame in which the scope is on somebody whom the player must not shoot.
     void ShowDontShoot();
 
     // ---- Messages. Most are keys of texts.
 
     ScoreMessageHandler& ScoreMessages() { return scoreMessages; }
-    /// As it is.
+    /// The text as it is, and no key.
     void AddScoringMessage(std::string_view message);
     /// Radio chatter, one line after the other: it shows for holdTime, and then none does for postHoldTime, in seconds.
     void DoMissionChatter(std::string_view message, float holdTime, float postHoldTime);

@@ -34,7 +34,7 @@ public:
     static Scheme Get(std::string_view scheme);
     /// Null if there is none of that name, which is remembered, too.
     static Task<Scheme> Load(std::string scheme);
-    /// The same for callbacks. It's never rejected.
+    /// As Load, for callbacks. It's never rejected.
     static Zub::Promise<Scheme> LoadViaPromise(const std::string& scheme);
 
 private:

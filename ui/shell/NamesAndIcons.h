@@ -22,7 +22,7 @@ std::string GetRarityText(CardRarity rarity);
 std::string GetRarityAsTypeText(CardRarity rarity);
 /// Perks, squad members and weapons are called by their kind instead, and count as common. Empty without a card.
 std::string GetRarityText(const MetaCard* card, CardRarity* cardRarity = nullptr);
-/// The same, but a weapon is called by its rarity.
+/// Perks and squad members are called by their kind, and count as common. A weapon is called by its rarity.
 std::string GetRarityText(const CardDefinition& definition, CardRarity* cardRarity = nullptr);
 
 // ---- Commodities, by the friendly ids of their cards, such as "commodityCash"

@@ -95,7 +95,6 @@ Task<> ProfileLinkedStatusHelper::ShowProfileNotLinkedDialog()
 Task<> ProfileLinkedStatusHelper::ShowStatusDialogWithSignInOptions(Texts texts)
 {
     using Layout = ModalDialog_GenericConfirmation::Layout;
-    constexpr float usualWaitDelay = -1;
 
     const bool canChange = IsSupported();
     const bool wasSignedIn = IsSignedIn();
@@ -114,7 +113,7 @@ Task<> ProfileLinkedStatusHelper::ShowStatusDialogWithSignInOptions(Texts texts)
         account->SignOut();
         co_return;
     }
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     co_await account->SignIn();
 }
 

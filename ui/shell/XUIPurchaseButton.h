@@ -61,7 +61,7 @@ public:
     void SetVisibility(UIElement::VisibilityType visibility);
     /// As the player does.
     void Press();
-    /// The same for a panel around it that does what it does: nothing while it's hidden or dead.
+    /// As Press, for a panel around it that does what it does: nothing while it's hidden or dead.
     void SimulateButtonClick();
 
     TRANSIENT Callback<void()> onClick;

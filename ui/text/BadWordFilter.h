@@ -12,7 +12,7 @@ class BadWordFilter
 public:
     /// The words stand between commas or line breaks. A list that comes twice has the words of both.
     void AddWords(std::string_view list, std::string_view words);
-    /// The same for the last parts of domains, such as "com".
+    /// Adds the last parts of domains, such as "com", which stand between commas or line breaks.
     void AddDomains(std::string_view words);
     bool HasList(std::string_view list) const { return lists.contains(list); }
 

@@ -95,7 +95,7 @@ public:
     /// How many files each of them requests.
     static constexpr int EnumerateData1() { return 1; }
     static constexpr int EnumerateData2() { return 1; }
-    /// The same, one by one. True if it failed.
+    /// Loads the files one by one. True if it failed.
     Task<bool> LoadData1Async(std::shared_ptr<IDataFileProvider2> provider);
     Task<bool> LoadData2Async(std::shared_ptr<IDataFileProvider2> provider);
     /// "LocalisedText_en.JSON"

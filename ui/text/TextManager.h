@@ -38,7 +38,7 @@ public:
     /// A database of the package: the JSON file of that name, or else "LocalisedTextJson", in its folder "texts". Nothing happens if there
     /// is none.
     static void LoadFromNamedResource(std::string_view name);
-    /// The same if no texts were loaded before.
+    /// Loads that database if no texts were loaded before.
     static void ValidateGameText(std::string_view fallbackResource);
     /// Loads the texts that the program begins with, in the language that the player chose in an earlier run, or else in the device's.
     static void ForceLoadMinimalTextRaw(std::string_view database);

@@ -45,7 +45,7 @@ void ParseControlCodes(std::string& text);
 
 /// Puts the word for tapping in place of "<TAP>" and "<Tap>".
 std::string ReplaceTapToken(std::string text);
-/// The same, and colours: see UIPalette.
+/// Replaces the token for tapping, and those for colours: see UIPalette.
 std::string ReplaceCommonTokens(std::string_view text);
 
 // ---- Fields
@@ -61,7 +61,7 @@ Set<std::int32_t> ExtractIndicesFromCommaSeparatedString(std::string_view text);
 
 /// The field of that index, from 0 on, which may be empty.
 std::optional<std::string_view> ExtractField(std::string_view text, char separator, std::size_t fieldIndex);
-/// The same if it is a number.
+/// The field of that index, from 0 on, if it is a number.
 std::optional<std::int32_t> ExtractIntegerField(std::string_view text, char separator, std::size_t fieldIndex);
 
 /// The first number in the text: 12 for "weaponAK12_b".

@@ -137,7 +137,7 @@ private:
     const Vector2 original;
 };
 
-/// The same, but it goes there step by step.
+/// As FXScaleItem, but it goes there step by step.
 class FXTweenScaleItem final : public FXItemBase
 {
 public:

@@ -46,7 +46,7 @@ private:
     std::optional<PropertyId> propertyID;
 };
 
-/// The same for the renderer of another object.
+/// A number or colour for the renderer of another object alone.
 class ModifyGameObjectMaterial final : public Component
 {
     REFLECTED_OBJECT(ModifyGameObjectMaterial)

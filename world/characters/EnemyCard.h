@@ -32,7 +32,7 @@ public:
     EnemyCard() = default;
     /// |FRQ: is a share of 1, and the card's frequency is in per cent. An unknown name is logged.
     explicit EnemyCard(std::string enemyDef);
-    /// The same for another enemy. It keeps no text.
+    /// A copy for another enemy. It keeps no text.
     EnemyCard(const EnemyCard& src, std::string archetypeDef);
 
     const std::string& GetEquipmentID() const { return equipment; }

@@ -52,7 +52,7 @@ public:
     std::vector<std::string> AllEnemyAssets(std::string_view enemyID, int maxAssets, std::string_view variantKey);
     /// Gives the figure those parts as its only look. The prefix says who makes it, such as "SK:".
     void SetEnemySkinParts(std::string_view fid, std::string_view factoryPrefix, const std::vector<std::string>& parts);
-    /// The same for "SK:head+SK:body".
+    /// Gives the figure those parts as its only look: "SK:head+SK:body".
     void SetEnemySkinParts(std::string_view fid, std::string_view parts);
 
     /// The lines of a set of decks. Null if there is no such set.

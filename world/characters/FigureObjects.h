@@ -31,7 +31,7 @@ std::vector<T*> FindShown(SceneObject& root)
     return found;
 }
 
-/// The same, but only what belongs to the figure: its ragdoll has bones of the same names.
+/// As VisitShown, but only what belongs to the figure: its ragdoll has bones of the same names.
 template<class Visitor>
 void VisitBones(SceneObject& root, const Visitor& visitor)
 {

@@ -99,7 +99,7 @@ public:
     bool CanFire() const;
     /// It is neither too soon nor too hot.
     virtual bool CanFireNow() const;
-    /// The same for the next frame.
+    /// Whether it will be neither too soon nor too hot in the next frame.
     virtual bool CanFireAfterTimestep() const;
     virtual bool IsBulletInChamber() const;
     bool IsFiring() const;

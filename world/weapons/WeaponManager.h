@@ -79,7 +79,7 @@ public:
     static std::vector<const WeaponPrefabSet*> GetPrefabSets(const WeaponPartCardDefinition& part);
     /// How the part looks at exactly that level. Null if nothing shows that. Valid until the file is loaded again.
     static const WeaponPrefabSet* GetPrefabSet(const WeaponPartCardDefinition& part, std::int64_t partLevel);
-    /// The same for the weapon's part of that type, such as "sights", at the level that the player has. If he doesn't have the weapon, it
+    /// How the weapon's part of that type looks, such as "sights", at the player's level. If he doesn't have the weapon, it
     /// is null, or with fallbackAllowed that of a new one.
     static const WeaponPrefabSet* GetWeaponPartPrefabSet(const WeaponCardDefinition& baseDef, std::string_view partType,
                                                          bool fallbackAllowed);

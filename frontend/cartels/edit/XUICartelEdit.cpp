@@ -31,7 +31,6 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
-constexpr float usualWaitDelay = -1;
 constexpr const char* defaultName = "TX_CARTEL_Create_DefaultName";
 constexpr const char* defaultMotto = "TX_CARTEL_Create_DefaultDescription";
 
@@ -98,7 +97,7 @@ Task<> Found(MetaCartel cartel)
     const OwnCartelChange change;
     Outcome outcome = Outcome::Failed;
     {
-        const UIHelper::ServerWaitScope wait(usualWaitDelay);
+        const UIHelper::ServerWaitScope wait;
         const Reply reply = co_await Replied(Send(cartel, true));
         outcome = reply.outcome;
         if (CartelHelpers::CreateClanGracefulFailed(reply))
@@ -119,7 +118,7 @@ Task<> Found(MetaCartel cartel)
 Task<> Change(MetaCartel cartel)
 {
     {
-        const UIHelper::ServerWaitScope wait(usualWaitDelay);
+        const UIHelper::ServerWaitScope wait;
         const Reply reply = co_await Replied(Send(cartel, false));
         if (CartelHelpers::CreateClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
             co_return;

@@ -23,7 +23,6 @@ namespace
 {
 
 constexpr std::int32_t cartelsToShow = 20;
-constexpr float usualWaitDelay = -1;
 
 std::shared_ptr<RequestHandle> RequestCartels(const std::string& name)
 {
@@ -109,7 +108,7 @@ void XUICartelSearch::OnClickSearch()
 
 Task<> XUICartelSearch::Search(std::string text)
 {
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     Clear();
     const Reply reply = co_await Replied(RequestCartels(text));
     if (reply.outcome == Outcome::Done)

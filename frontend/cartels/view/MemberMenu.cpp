@@ -51,7 +51,7 @@ Task<> ChangeRank(std::size_t index, MetaCartelMember member)
              .onUpdate = option.rank == Banished ? Callback<void(ModalDialog_GenericConfirmation&)>(Bind(&WarnByColour)) : nullptr,
              .fader = DialogBasePayload::FaderType::Dark}))
         co_return;
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     const std::string cartel = CartelHelpers::GetPlayerCartelID().Text();
     const Reply reply =
         co_await Replied(SendRequest("ChangeCartelMemberRank", {.i = CardMessage::Numbers{static_cast<std::int32_t>(option.rank)},

@@ -58,8 +58,7 @@ void XUIPointsBoard::Populate(const LiveEvent& event)
 
 Task<> XUIPointsBoard::Fetch(LiveEvent event)
 {
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     const std::shared_ptr<const MetaLB> board = co_await event->leaderboard->RequestTopN(event->date);
     ShowBoard(*event, board.get());
     if (!board)

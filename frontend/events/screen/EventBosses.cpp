@@ -19,8 +19,6 @@
 namespace
 {
 
-constexpr float usualWaitDelay = -1;
-
 } // namespace
 
 bool IsCollectable(const RaidBoss& boss)
@@ -92,7 +90,7 @@ Task<bool> EventBosses::CanBeFought(std::string pack)
 {
     if (event->cat != LeaderboardCategory::Cartel)
         co_return true;
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     if (!co_await Fetch(pack))
         co_return false;
     const EventSituation now = EventSituation::Look(event);
@@ -105,7 +103,7 @@ Task<bool> EventBosses::CanBeFought(std::string pack)
 Task<EventBosses::Purchase> EventBosses::Buy(int slot)
 {
     if (event->cat == LeaderboardCategory::Cartel) { // Others may have found it meanwhile.
-        const UIHelper::ServerWaitScope wait(usualWaitDelay);
+        const UIHelper::ServerWaitScope wait;
         if (!co_await Fetch())
             co_return Purchase::None;
     }

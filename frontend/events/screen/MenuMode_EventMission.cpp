@@ -60,7 +60,6 @@ namespace
 const MenuModeRegistration<MenuMode_EventMission> registration(MenuModes::eventMission);
 
 constexpr const char* topStripCarouselOwnerID = "MenuMode_EventMission";
-constexpr float usualWaitDelay = -1;
 
 std::string GetTimeText(const EventSituation& situation)
 {
@@ -84,7 +83,7 @@ std::string GetTimeText(const EventSituation& situation)
 Task<> EquipFirstTime(std::string missionType)
 {
     const auto getSquad = [](std::string_view type) { return GetMissionPerkIDs(type, ProfileManager::SquadCardType); };
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     co_await GetEquipWeaponCardAsync(missionType, false);
     std::vector<MetaID> squad = getSquad(MissionWords::rifleMissionType);
     if (getSquad(missionType).empty() && !squad.empty())
@@ -379,7 +378,7 @@ void MenuMode_EventMission::ShowFoundBoss(int slot)
 
 Task<> MenuMode_EventMission::FetchFoundBoss(int slot)
 {
-    const UIHelper::ServerWaitScope wait(usualWaitDelay);
+    const UIHelper::ServerWaitScope wait;
     if (co_await bosses->Fetch())
         Choose(slot);
 }

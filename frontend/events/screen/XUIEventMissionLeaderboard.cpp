@@ -156,10 +156,9 @@ void XUIEventMissionLeaderboard::HideRows()
 
 Task<> XUIEventMissionLeaderboard::FetchRows(LiveEvent event)
 {
-    constexpr float usualDelay = -1;
     constexpr double pauseAfterFailure = 20;
 
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     if (const std::shared_ptr<const MetaLB> board = co_await event->leaderboard->RequestTopN(event->date))
         ShowRows(*event, *board);
     else

@@ -38,7 +38,7 @@ bool IsPersonal(const EventItem& event)
 /// What the others have done since.
 Task<> FetchCartelCards()
 {
-    const UIHelper::ServerWaitScope wait(-1);
+    const UIHelper::ServerWaitScope wait;
     CartelDataManager::Instance()->DropPlayerCardsCache();
     co_await CartelDataManager::Instance()->FetchPlayerCartel();
 }

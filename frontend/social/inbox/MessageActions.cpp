@@ -72,8 +72,7 @@ Task<> MarkAsRead(MetaID id)
 /// Deletes it, or is done with it.
 Task<> End(std::shared_ptr<RequestHandle> (*send)(CardMessage::Ids ids, RequestHandle::Listener listener), MetaID id)
 {
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     const Reply reply = co_await Replied(send({id}, {}));
     if (reply.outcome == Outcome::Declined)
         co_await InboxManager::Instance()->Refresh(); // The server knows something else.

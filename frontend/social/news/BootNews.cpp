@@ -59,8 +59,7 @@ Task<> BootNews::Offer()
     if (!IsMapIdle())
         co_return;
     {
-        constexpr float usualDelay = -1;
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         co_await InboxManager::Instance()->RefreshSoon();
     }
     if (IsMapIdle() && InboxManager::GetUnreadCount(MetaMessage::InBoxGroup::News) > 0)

@@ -23,8 +23,7 @@ namespace
 
 Task<> MarkAsRead(MetaID id)
 {
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     co_await Replied(RequestReadPost({id}));
 }
 
@@ -44,8 +43,7 @@ Task<> XUIPanelNews::Populate(bool autoView, bool forceRefresh)
     if (auto* hub = AnalyticsDataManager::NullableInstance())
         hub->LogNewsFeed_Opened(autoView);
     if (forceRefresh) {
-        constexpr float usualDelay = -1;
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         const Ref<XUIPanelNews> self(this);
         co_await InboxManager::Instance()->RefreshSoon();
         if (!self)

@@ -22,7 +22,7 @@ public:
     static Task<> ShowOfferSpot(std::string spot, Map<std::string, std::string> globals = {});
     /// On that screen, after a match: once a day the player is offered to be a VIP, and then the spot has its turn.
     static Task<> ShowAfterMatch(MenuModes screen, std::string spot);
-    /// The same on the way from one screen to another, of which the script does both itself.
+    /// Shows what the script of the way from one screen to another chooses.
     Task<> RequestOffer(MenuModes from, MenuModes to);
 
     // ---- What scripts say

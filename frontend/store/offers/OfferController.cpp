@@ -284,8 +284,7 @@ void OfferController::Expand()
 Task<> OfferController::ShowDialog(OfferItemData offer, Callback<void()> onPurchase)
 {
     {
-        constexpr float usualDelay = -1;
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         const Reply reply = co_await Replied(RequestOfferClick(offer.id));
         if (reply.outcome == Outcome::Failed)
             co_return;

@@ -43,7 +43,7 @@ public:
     static Task<Ref<SceneObject>> LoadLayout(ControllerType type, OfferItemData offer);
     static OfferController& Attach(SceneObject& layout, const OfferItemData& offer, UIElement& owner);
 
-    /// Once. What is hidden is filled when it's first shown.
+    /// To be called once. What is hidden is filled when it's first shown.
     void Populate(OfferItemData offer);
     const OfferItemData& GetData() const { return data; }
     ControllerType GetControllerType() const { return type; }

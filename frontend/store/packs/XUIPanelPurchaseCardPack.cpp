@@ -285,8 +285,7 @@ Task<> XUIPanelPurchaseCardPack::Collect()
     const Ref<XUIPanelPurchaseCardPack> self = this;
     const ScopedFlag busy(isBusy);
     if (!LootDropManager::Instance()->GetIsActive()) {
-        constexpr float usualDelay = -1;
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         co_await UpdateDrops();
         co_return;
     }

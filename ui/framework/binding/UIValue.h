@@ -55,6 +55,6 @@ public:
     /// Throws NotBoundException, or std::invalid_argument if it can't be converted.
     T GetValue() const { return reflect::Convert(Read(), *reflect::TypeOf<T>()).template As<T>(); }
     operator T() const { return GetValue(); }
-    /// The same. Throws std::logic_error if the property can't be set.
+    /// Throws NotBoundException, or std::logic_error if the property can't be set.
     void SetValue(T value) const { Write(std::move(value)); }
 };

@@ -137,7 +137,7 @@ public:
     void SetTargetPosition(Vector2 position, bool immediate);
     /// Shows it there, and lets it glide back into its range from there.
     void SetFocusPosition(Vector2 position);
-    /// The same for an area of the content that begins there: it comes to the middle.
+    /// Brings an area of the content that begins there to the middle. It glides back into its range from there.
     void SetFocusPositionCentred(Vector2 position, Size size);
     Vector2 GetTargetPosition() const { return targetPos; }
     Vector2 GetCurrentPosition() const { return currentPos; }

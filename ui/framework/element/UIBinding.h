@@ -20,7 +20,7 @@ public:
     std::vector<UIElement*> Get(std::string_view id) const;
     /// That of the first entry of the name, or null.
     UIElement* GetFirst(std::string_view id) const;
-    /// The same for the components beside them. Elements without one are left out.
+    /// The components beside the elements of that name. Elements without one are left out.
     template<class T>
     std::vector<T*> Get(std::string_view id) const
     {

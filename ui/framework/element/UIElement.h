@@ -303,7 +303,7 @@ protected:
     virtual void Unlist(UIElement& /*child*/) {}
     /// Brings its list in line with the hierarchy.
     virtual void RefreshChildren() {}
-    /// The same for an element below it that was enabled before the list has it. With long lists this must be quick.
+    /// Lists an element below it that was enabled before the list has it. With long lists this must be quick.
     virtual void ListNewChild(UIElement& /*child*/) { RefreshChildren(); }
 
     /// The one way to set a property. A NaN always counts as another value; vectors may differ in their last digits.

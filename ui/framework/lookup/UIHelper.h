@@ -33,7 +33,7 @@ public:
     static void AddButtonLeaveHandler(const SceneObject* root, std::string_view controlID, const ButtonHandler& handler);
     static void RemoveButtonLeaveHandler(const SceneObject* root, std::string_view controlID, const ButtonHandler& handler);
     static void ResetButtonEventsAll(const SceneObject* root, std::string_view controlID);
-    /// The same for a text.
+    /// Sets the text of the block of that name below the root. Nothing happens without one.
     static void SetTextBlockText(const SceneObject* root, std::string_view controlID, const std::string& text);
 
     // ---- Waiting for the server
@@ -79,7 +79,7 @@ public:
     {
         return GetTouchPositionToControlPointOffset(control, 0, touchIndex);
     }
-    /// The same on a plane that lies that far before the element.
+    /// Where the touch is on a plane that lies that far before the element.
     static Vector2 GetTouchPositionToControlPointOffset(const UIElement& control, float offsetDistance, int touchIndex);
     /// The element's rectangle in its root.
     static Rect GetRegionRect(const UIElement& region);

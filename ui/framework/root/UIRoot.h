@@ -76,7 +76,7 @@ public:
 
     /// Measures, arranges and renders what is waiting for it.
     void UpdateUI();
-    /// The same, whether or not something changed.
+    /// Measures, arranges and renders all, whether or not something changed.
     void ForceUpdate() override;
     void ForceCleanup() override;
     void ResetAllEvents() override;

@@ -18,9 +18,9 @@ public:
     /// In root space, also without its scale, if asked for; else in the coordinates of the root's parent, with a height that isn't
     /// positive.
     static Rect CalculateRenderRect(const UIElement& element, bool uiSpace);
-    /// The same with a positive height.
+    /// As CalculateRenderRect, with a positive height.
     static Rect CalculateRenderRect2(const UIElement& element, bool uiSpace);
-    /// The same from its pivot.
+    /// As CalculateRenderRect2, from the element's pivot.
     static Rect CalculateRenderRectNoTransform(const UIElement& element);
     /// From the second element to the first, in layout units. Zero if one is null.
     static Vector2 Offset(const UIElement* from, const UIElement* to);

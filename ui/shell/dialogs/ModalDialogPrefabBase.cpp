@@ -70,7 +70,7 @@ ModalDialogPrefabBase* ModalDialogPrefabBase::Make(Prefab prefab, const reflect:
         World::Destroy(&copy);
         return nullptr;
     }
-    dialog->wait.emplace(usualDelay);
+    dialog->wait.emplace();
     return dialog;
 }
 

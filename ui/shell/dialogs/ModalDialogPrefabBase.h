@@ -73,7 +73,7 @@ public:
             ShowInstantiated(*dialog, std::move(payload), options);
         return dialog;
     }
-    /// The same for who waits until it's gone. If it goes without an answer, or never comes, that is Answer(): "no", or nothing.
+    /// Shows it, and ends when it's gone. If it goes without an answer, or never comes, that is Answer(): "no", or nothing.
     template<class Dialog>
     static Task<typename Dialog::Answer> Await(Prefab prefab, typename Dialog::Payload payload, DialogBasePayload options = {})
     {

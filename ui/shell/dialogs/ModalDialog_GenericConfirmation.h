@@ -81,7 +81,7 @@ public:
     /// Without calling its actions.
     static void ForceRemove();
 
-    /// As it is. Nothing happens if there is no such prompt.
+    /// The text as it is, and no key. Nothing happens if there is no such prompt.
     void SetPrompt(const std::string& newPrompt, int index);
     void SetPurchaseCommodity(const std::string& newCommodity);
 

@@ -36,7 +36,7 @@ public:
 
     /// Null for no options.
     static ModalDialog_PopupMenu* Show(Payload payload);
-    /// The same for who waits until it's gone.
+    /// Shows it, and ends when it's gone.
     static Task<Answer> Choose(Payload payload);
 
     Ref<UIElement> uiElementBox;

@@ -93,8 +93,7 @@ Task<> ModalDialog_RenamePlayer::RenameProfile()
                                      .fader = DialogBasePayload::FaderType::Dark}))
         co_return;
 
-    constexpr float usualDelay = -1;
-    std::optional<UIHelper::ServerWaitScope> wait(usualDelay);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     const auto before = PurchasePreCommodities::PrepareForPurchase();
     const Outcome outcome = (co_await Replied(RequestProfileRenameCost(newName))).outcome;
     wait.reset();

@@ -48,8 +48,7 @@ Task<bool> GiveFirstName(std::string name)
         co_await Confirmation::Tell("TX_STORY_InvalidNameTitle", "TX_STORY_InvalidNameDesc");
         co_return false;
     }
-    constexpr float usualDelay = -1;
-    std::optional<UIHelper::ServerWaitScope> wait(usualDelay);
+    std::optional<UIHelper::ServerWaitScope> wait(std::in_place);
     const Outcome outcome = (co_await Replied(RequestProfileRename(name))).outcome;
     wait.reset();
     if (outcome != Outcome::Done && outcome != Outcome::Failed) // Of a failure he has been told.

@@ -362,8 +362,7 @@ void MenuOverlay_TopStrip::CollectRewards()
 
 Task<> MenuOverlay_TopStrip::Collect(std::vector<MetaID> cards)
 {
-    constexpr float usualDelay = -1;
-    const UIHelper::ServerWaitScope wait(usualDelay);
+    const UIHelper::ServerWaitScope wait;
     co_await Replied(RequestCollectRewards(std::move(cards))); // Whoever shows errors tells the player of one.
 }
 

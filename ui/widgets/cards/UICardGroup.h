@@ -65,7 +65,7 @@ public:
 
     /// The cards in the screen's slots, of which the list shows none. An empty slot has no valid identifier.
     void SetHiddenCards(const std::vector<MetaID>& slots);
-    /// The same, and those that come back glide to their places.
+    /// As SetHiddenCards, and those that come back glide to their places.
     void ChangeHiddenCards(const std::vector<MetaID>& slots, float duration);
     /// The player has got the card, or it has changed.
     void RepopulateCard(const SharedCard& card);

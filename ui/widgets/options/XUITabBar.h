@@ -27,7 +27,7 @@ public:
 
     /// As if the player had touched it. Nothing happens if it's active already, unless that is forced.
     void SelectTab(int tabID, bool force);
-    /// The same, but nobody is told.
+    /// As SelectTab, but nobody is told.
     void HighlightTab(int tabID, bool force);
     /// -1 if none is.
     int GetActiveTabID() const { return activeTabID; }

@@ -23,8 +23,7 @@ void PageHost::Show(XUIPanelPageBase& next)
 Task<> PageHost::Change(Ref<XUIPanelPageBase> next)
 {
     {
-        constexpr float usualDelay = -1;
-        const UIHelper::ServerWaitScope wait(usualDelay);
+        const UIHelper::ServerWaitScope wait;
         co_await next->PopulateAsync();
     }
     co_await NextFrame{};

@@ -148,7 +148,7 @@ private:
     bool isSent = false;
 };
 
-/// The same for figures of levels, after a number of runs that its author chooses.
+/// As ExtendedIdleSMB for figures of levels, after a number of runs that its author chooses.
 class ExtendedIdleInGameSMB final : public StateBehaviour
 {
     REFLECTED_OBJECT(ExtendedIdleInGameSMB)

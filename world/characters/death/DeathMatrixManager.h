@@ -68,7 +68,7 @@ public:
 
     /// The number of the death. The source is what has killed, such as "splash"; empty for "normal". In a match all dissolve alike.
     int GetDeathMatrixIndex(const AIBrain* ownerBrain, std::string_view deathSource, HitModifierTypes hitModifier) const;
-    /// The same where the type is known.
+    /// The number of the death, where the enemy's type is known.
     int GetDeathMatrixIndex(std::string_view enemyType, std::string_view deathSource, HitModifierTypes hitModifier) const;
 
     // ---- How it looks, as the DeathResources say. Deaths go by the names of DeathOverrideTypes, in any case

@@ -171,7 +171,7 @@ private:
         if (purchase || !HasBrain() || !OwnerBrain().IsDead() || !inProgress || IsMissionEnding())
             return;
         waitingTime = 0;
-        waitSign = std::make_shared<UIHelper::ServerWaitScope>(-1.f);
+        waitSign = std::make_shared<UIHelper::ServerWaitScope>();
         purchase = RequestPurchaseItem(respawnPurchase, Bind<&AIAction_AttackerDeath::OnPurchased>(this));
     }
     void OnPurchased(RequestHandle& answer)

@@ -12,7 +12,7 @@ class AimOverride
 public:
     /// Begins from the player's yaw, his pitch in degrees, and the zoom of his scope as its slider has it.
     void StartupNew(Quaternion rotationY, float rotationX, float opticalZoom, SceneObject* target, const AimBlend& blend);
-    /// The same while it's active: the aim glides on from where it is.
+    /// Takes another target while it's active: the aim glides on from where it is.
     void StartupExisting(Quaternion rotationY, float rotationX, float opticalZoom, SceneObject* target, const AimBlend& blend);
     void SetBlendInfo(const AimBlend& blend) { blendInfo = blend; }
     /// Once in each frame. Null lets go of the target, and it ends when the aim is back.

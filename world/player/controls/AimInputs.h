@@ -31,7 +31,7 @@ struct AimInputs {
     void Invalidate() { aimValid = pinchZoomValid = pressureFireValid = false; }
     /// Once in a frame. The damping is the share of a movement that is followed within a 60th of a second, from 0 to 1.
     void UpdateFromTouches(std::span<const Finger> touches, float damping);
-    /// The same with the way of the mouse in this frame.
+    /// Once in a frame, with the way of the mouse in it.
     void UpdateFromMouse(bool valid, bool held, Vector2 movement, float damping);
 
 private:

@@ -55,7 +55,7 @@ public:
     /// Null if there is none that can be read. The index is from 0 to 2.
     const LayoutGroup* GetLayoutGroup(int index) const { return layoutGroups[index] ? &*layoutGroups[index] : nullptr; }
     void RestoreLayouts();
-    /// The same if the screen has another size now.
+    /// Restores the layouts if the screen has another size now.
     void ValidateStoredLayouts();
 
     /// What the first control of that id moves, or null.
@@ -75,7 +75,7 @@ public:
     };
     /// Places them by the player's settings.
     static void PerformLayout(const HUDParts& parts);
-    /// The same, with those of the controls that have the ids "FIRE", "RELOAD", "THERMAL" and "POWERUP1" to "POWERUP3".
+    /// Places those of the controls that have the ids "FIRE", "RELOAD", "THERMAL" and "POWERUP1" to "POWERUP3", too.
     static void PerformLayout(HUDParts parts, std::span<XUIInGameControl* const> controls);
 
     void OnCreate() override { RestoreLayouts(); }

@@ -21,7 +21,7 @@ public:
     void Layout(bool onRight, bool force);
     /// By where it is now.
     void LayoutFromPosition();
-    /// The same in the next two frames, once its place is known.
+    /// As LayoutFromPosition, in the next two frames, once its place is known.
     void TriggerAutoLayout() { autoLayoutCounter = 2; }
 
     void EachFrame() override;

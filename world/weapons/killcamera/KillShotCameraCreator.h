@@ -21,7 +21,7 @@ public:
     /// The shot is on its way in that direction, and will hit that. The world stands still from now on. The projectile is null if nobody
     /// sees it. The camera begins at once or in the next frame.
     void StartupPreCriteriaEval(Projectile* projectile, const RCHit& hit, Vector3 direction, bool completionShot, bool immediate);
-    /// The same for what ScenarioManager keeps of the last shot, without a projectile.
+    /// As StartupPreCriteriaEval, for what ScenarioManager keeps of the last shot, without a projectile.
     void StartupPostCriteriaEval();
     /// In this mission, or this round of a match. The player then can't act.
     bool HasKillCamBeenTriggered() const { return killCamTriggered; }

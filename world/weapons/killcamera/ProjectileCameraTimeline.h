@@ -98,7 +98,7 @@ private:
     void Collect(std::vector<Part<T>>& parts) const;
     void ReadTimeline();
     void FindFlight(Projectile* projectile, Vector3 hitDir);
-    /// The same, or turned to a side from which the victim can be seen in the end.
+    /// That way of looking, or one turned to a side from which the victim can be seen in the end.
     Quaternion FindFreeSide(Quaternion look) const;
     void SetTime(float newTime);
     bool IsGoverned(std::string_view context) const;

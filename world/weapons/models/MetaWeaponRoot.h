@@ -28,7 +28,7 @@ public:
 
     /// Shows these parts, and none that it had before.
     void ComposeWeapon(Templates weaponPrefabs);
-    /// The same, but parts from before stay to be seen until HideInactiveParts. The second templates are shown besides.
+    /// As ComposeWeapon, but parts from before stay to be seen until HideInactiveParts. The second templates are shown besides.
     void ComposeWeaponAndTransitions(Templates weaponPrefabs, Templates transitionPrefabs);
     /// Destroys the parts that the last change has left over.
     void HideInactiveParts();

@@ -24,6 +24,6 @@ public:
     /// Those for a type such as "Rifle", by the first two words of their names: "weapons/Gold_Body_2" is "Gold_Body". Of equal ones the
     /// last counts. Empty for other types.
     Materials MaterialMap(std::string_view weaponType) const;
-    /// The same for the object's table, if there are such an object and table.
+    /// The materials of the object's table, if there are such an object and table.
     static Materials MaterialMap(const SceneObject* object, std::string_view weaponType);
 };
