@@ -34,7 +34,6 @@ struct LessonServices {
     /// Whether they let him see missions for cash.
     static inline Hook<bool()> showsCashMissions{[] { return true; }};
     /// Whether he is one of those players whose first lessons are the other ones.
-    static inline Hook<bool()> beginsOtherwise{[] { return false; }};
     /// What the lesson has set under that key, or empty.
     static inline Hook<std::string(std::string_view key)> lessonValue{[](std::string_view) { return std::string(); }};
     /// Another number whenever isLessonDone or lessonValue may answer differently, for who would ask them in each frame.

@@ -139,7 +139,6 @@ const HookFiller<TutorialManager> answers[]{
     {LessonServices::canAim, &TutorialManager::GetAimingControls},
     {LessonServices::isLessonPausing, &TutorialManager::InGamePauseActive},
     {LessonServices::showsCashMissions, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); }},
-    {LessonServices::beginsOtherwise, &BossStrandHelper::IsUsingZ1RifleFlow},
     {LessonServices::prepareLessonMission, [](const TutorialManager& self) { return self.CheckTransitionToMission("skipMap"); }},
 };
 
