@@ -33,7 +33,6 @@ struct LessonServices {
     static inline Hook<int(std::string_view lesson)> missionsUntilLesson{[](std::string_view) { return 0; }};
     /// Whether they let him see missions for cash.
     static inline Hook<bool()> showsCashMissions{[] { return true; }};
-    /// Whether he is one of those players whose first lessons are the other ones.
     /// What the lesson has set under that key, or empty.
     static inline Hook<std::string(std::string_view key)> lessonValue{[](std::string_view) { return std::string(); }};
     /// Another number whenever isLessonDone or lessonValue may answer differently, for who would ask them in each frame.

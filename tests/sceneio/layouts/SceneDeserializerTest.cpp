@@ -56,6 +56,7 @@ struct SceneDeserializerTest : testing::Test, Interface {
 
 TEST_F(SceneDeserializerTest, TheSecondTimeALayoutIsCopied)
 {
+    XSceneDeserializer::useLocalUIDeserialize = true;
     SceneDeserializer& first = Make("Offer");
     const SceneObject* offer = Load(first);
     ASSERT_TRUE(offer) << log.lines.back().second;
