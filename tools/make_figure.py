@@ -7,10 +7,13 @@ alike, its middle and its width and depth, in metres. A last ring without width 
 right side, too. A limb may also be a "box": its bone, its middle from there, its size, and its rotation about x and z in degrees. The
 skin's renderer, which lists its bones and materials, names the file that the mesh is written to.
 
+What people have in common, such as a face, is in SAMPLE/shapes/People.json: {"like": "Face", "skin": MATERIAL} takes it in, with that
+material wherever it says "skin". A "width" beside it makes all rings so much wider.
+
 Each file in SAMPLE/shapes/characters/ has parts for the rig SAMPLE/characters/Rig.json, written in the same way. Their templates are
 made, too, with hit meshes, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below
 SAMPLE/meshes/. Where the material has a texture, that lies on each limb from its first ring (below) to its last one, and from its front
-(left) to its back. A limb that is "armour" protects whoever wears it from shots, as does all of its material there.
+(left) to its back. A limb that is "armour" protects whoever wears it from shots.
 """
 import json
 import math
@@ -54,10 +57,29 @@ def find_bones(stored, place, bones):
     return bones
 
 
+def take_in(limbs, shared):
+    """Puts what people have in common in the place of what names it."""
+    for limb in limbs:
+        if "like" not in limb:
+            yield limb
+            continue
+        width = limb.get("width", 1)
+        for each in shared[limb["like"]]:
+            taken = {**each, "material": limb.get(each["material"], each["material"])}
+            if "rings" in each:
+                taken["rings"] = [[bones, middle, [x * width for x in size]] for bones, middle, size in each["rings"]]
+            yield taken
+
+
 def mirror(rings):
     def other_side(bones):
         return [bone.replace("L_", "R_") for bone in ([bones] if isinstance(bones, str) else bones)]
     return [[other_side(bones), [-middle[0], *middle[1:]], size] for bones, middle, size in rings]
+
+
+def mirror_box(box):
+    bone, (x, y, z), size, *angles = box
+    return [bone.replace("L_", "R_"), [-x, y, z], size, *([about_x, -about_z] for about_x, about_z in angles)]
 
 
 def place_ring(rings, number):
@@ -129,19 +151,24 @@ def add_box(mesh, part, box, place, bones):
 
 
 def make_mesh(limbs, materials, bones, places, has_texture=False):
+    """Also returns for each corner whether it belongs to armour."""
     mesh = {"class": "Mesh", "vertices": [], "normals": [], "boneWeights": [], "bindPoses": [], "parts": [[] for _ in materials]}
     if has_texture:
         mesh["uvs"] = []
     for bone in bones:
         mesh["bindPoses"].append([1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, *(-round(x, 4) for x in places[bone]), 1])
+    armoured = []
     for limb in limbs:
         part = materials.index(limb["material"])
+        sides = 2 if limb.get("mirrored") else 1
         if "box" in limb:
-            add_box(mesh, part, limb["box"], places[limb["box"][0]], bones)
-            continue
-        for rings in [limb["rings"], mirror(limb["rings"])][:2 if limb.get("mirrored") else 1]:
-            add_limb(mesh, part, rings, bones)
-    return mesh
+            for box in [limb["box"], mirror_box(limb["box"])][:sides]:
+                add_box(mesh, part, box, places[box[0]], bones)
+        else:
+            for rings in [limb["rings"], mirror(limb["rings"])][:sides]:
+                add_limb(mesh, part, rings, bones)
+        armoured += [limb.get("armour", False)] * (len(mesh["vertices"]) - len(armoured))
+    return mesh, armoured
 
 
 def format_lines(fields):
@@ -150,7 +177,7 @@ def format_lines(fields):
 
 def find_bones_of(limb):
     if "box" in limb:
-        return [limb["box"][0]]
+        return [box[0] for box in [limb["box"], mirror_box(limb["box"])][:2 if limb.get("mirrored") else 1]]
     rings = limb["rings"] + (mirror(limb["rings"]) if limb.get("mirrored") else [])
     return [bone for names, _, _ in rings for bone in ([names] if isinstance(names, str) else names)]
 
@@ -160,25 +187,24 @@ def find_tag(bone):
 
 
 def make_tags(mesh, bones, armoured):
-    """One for each triangle, by the bone that moves most of its corners, and by whether its material protects."""
+    """One for each triangle, by the bone that moves most of its corners, and by whether it protects."""
     owners = [bones[moving[0]] for moving, _ in mesh["boneWeights"]]
     corners = [corner for part in mesh["parts"] for corner in part]
     tags = [find_tag(owners[corner]) for corner in corners]
-    armour = [ARMOUR if protects else 0 for part, protects in zip(mesh["parts"], armoured) for _ in part]
-    return [statistics.mode(tags[first:first + 3]) | armour[first] for first in range(0, len(tags), 3)]
+    return [statistics.mode(tags[first:first + 3]) | (ARMOUR if armoured[corners[first]] else 0) for first in range(0, len(tags), 3)]
 
 
-def make_parts(sample, shape, places):
+def make_parts(sample, shape, places, shared):
     for name, limbs in json.loads(shape.read_text()).items():
+        limbs = list(take_in(limbs, shared))
         materials = list(dict.fromkeys(limb["material"] for limb in limbs))
-        armoured = [any(limb.get("armour") for limb in limbs if limb["material"] == material) for material in materials]
         bones = list(dict.fromkeys(bone for limb in limbs for bone in find_bones_of(limb)))
         path = pathlib.Path("characters") / shape.stem.lower() / f"{name}.json"
         mesh = pathlib.Path("meshes") / path
         for file in (path, mesh):
             (sample / file).parent.mkdir(parents=True, exist_ok=True)
         has_texture = any("_MainTex" in json.loads((sample / material).read_text()) for material in materials)
-        made = make_mesh(limbs, materials, bones, places, has_texture)
+        made, armoured = make_mesh(limbs, materials, bones, places, has_texture)
         (sample / mesh).write_text(format_lines(made))
         top = f"{shape.stem} {name}"
         template = {"name": top,
@@ -198,11 +224,12 @@ def main():
         if skin["name"] in shapes:
             renderer = skin["components"]["SkinnedMeshRenderer"]
             (sample / renderer["mesh"]).write_text(
-                format_lines(make_mesh(shapes[skin["name"]], renderer["materials"], renderer["bones"], places)))
+                format_lines(make_mesh(shapes[skin["name"]], renderer["materials"], renderer["bones"], places)[0]))
 
     rig = find_bones(json.loads((sample / "characters/Rig.json").read_text()), [0, 0, 0], {})
+    shared = json.loads((sample / "shapes/People.json").read_text())
     for shape in sorted((sample / "shapes/characters").iterdir()):
-        make_parts(sample, shape, rig)
+        make_parts(sample, shape, rig, shared)
 
 
 main()

@@ -76,21 +76,22 @@ protected:
     }
 
 private:
-    /// Another player's weapon comes with its skin.
-    std::string GetSkin(const std::string& weaponID) const
+    /// Another player's weapon comes with its skin, and so does one that a menu shows. Enemies have none.
+    std::string GetSkin(const WeaponController& weapon, const std::string& weaponID) const
     {
         const BrainOverrides& overrides = OwnerBrain().overrides;
-        return overrides.weaponID.empty() ? GetEquippedWeaponSkinForWeapon(weaponID) : overrides.weaponSkinID;
+        const bool isOwn = weapon.ownerType == WeaponOwner::Player && overrides.weaponID.empty();
+        return isOwn ? GetEquippedWeaponSkinForWeapon(weaponID) : overrides.weaponSkinID;
     }
     WeaponController* Hold(const IGameAssetInstance& model, const std::shared_ptr<const WeaponStats>& stats, Layers layer, bool leftHand)
     {
         WeaponController* weapon = OwnerBrain().OwnerChar()->AddWeapon(&model.GetRoot(), leftHand);
-        if (weapon)
+        if (weapon) {
             weapon->SetWeaponStats(stats);
-        if (weapon && weapon->ownerType == WeaponOwner::Player) {
-            weapon->InstantiateOverlays();
+            if (weapon->ownerType == WeaponOwner::Player)
+                weapon->InstantiateOverlays();
             if (auto* root = model.GetRoot().GetComponentInChildren<MetaWeaponRoot>(true))
-                World::StartTask(root->LoadAndShowWeaponSkinAsync(GetSkin(stats->baseID)));
+                World::StartTask(root->LoadAndShowWeaponSkinAsync(GetSkin(*weapon, stats->baseID)));
         }
         Helper::SetLayer(model.GetRoot(), layer, true);
         return weapon;

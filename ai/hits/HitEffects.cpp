@@ -5,6 +5,9 @@
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "engine/Time.h"
+#include "engine/graphics/Material.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/physics/Collider.h"
 #include "engine/sound/Sound.h"
 #include "platform/SettingsManager.h"
@@ -26,6 +29,32 @@ Vector3 OverGround(Vector3 direction)
 {
     return Normalize(Vector3{direction.x, 0, direction.z});
 }
+
+/// Scraps of what the victim wears fly off, and lighter ones among them: a magpie's feathers are indigo and lilac.
+struct Scraps {
+    explicit Scraps(AIBrain& victim)
+    {
+        const SkinnedMeshRenderer* figure = victim.GetFirstSkinnedMeshRenderer();
+        const std::vector<Ref<Material>>& materials = victim.GetSkinMaterials();
+        const Material* worn = figure ? figure->GetMaterial() : materials.empty() ? nullptr : materials.front().Get();
+        cloth = worn ? worn->GetColor("_Color") : Color::white;
+        light = (Color::white + cloth / std::max({cloth.r, cloth.g, cloth.b, 0.01f})) / 2;
+        cloth.a = light.a = 1;
+    }
+    /// The effect may be null.
+    void Colour(SceneObject* effect) const
+    {
+        if (!effect)
+            return;
+        for (auto* particles : effect->GetComponentsInChildren<ParticleSystem>(true)) {
+            particles->main.startColor = light;
+            particles->main.startColor.colorMin = cloth;
+            particles->main.startColor.mode = MinMaxGradient::Mode::TwoColors;
+        }
+    }
+
+    Color cloth, light;
+};
 
 } // namespace
 
@@ -80,11 +109,13 @@ void AIAction_Hit::DoImpactVFX_Hit(const ProjectileInfo* projectile, const HitIn
 {
     if (!projectile)
         return;
-    const std::string& effect = hit.IsArmourHit()                             ? projectile->hitEffectArmour
-                                : SettingsManager::Instance()->GetShowBlood() ? GetVFX(projectile->hitEffectBlood, hitVFXType::Blood)
-                                                                              : GetVFX(projectile->hitEffectNoBlood, hitVFXType::NoBlood);
-    if (!effect.empty())
-        WeaponEffects::CreateVFX(effect, hit.hitPoint, -hit.hitFromDir, nullptr);
+    const bool showsBlood = !hit.IsArmourHit() && SettingsManager::Instance()->GetShowBlood();
+    const std::string& effect = hit.IsArmourHit() ? projectile->hitEffectArmour
+                                : showsBlood      ? GetVFX(projectile->hitEffectBlood, hitVFXType::Blood)
+                                                  : GetVFX(projectile->hitEffectNoBlood, hitVFXType::NoBlood);
+    SceneObject* shown = effect.empty() ? nullptr : WeaponEffects::CreateVFX(effect, hit.hitPoint, -hit.hitFromDir, nullptr);
+    if (showsBlood)
+        Scraps(OwnerBrain()).Colour(shown);
     if (!projectile->hitFleshSound.empty())
         Sound::Play(projectile->hitFleshSound, &OwnerBrain().GetSceneObject());
 }
@@ -93,18 +124,22 @@ void AIAction_Hit::DoImpactVFX_Death(const ProjectileInfo* projectile, HitInfo& 
 {
     AIBrain& brain = OwnerBrain();
     if (projectile && SettingsManager::Instance()->GetShowBlood()) {
+        const Scraps scraps(brain);
         const auto create = [&](const std::string& effect, Transform* parent) {
             if (!effect.empty())
-                WeaponEffects::CreateVFX(effect, hit.hitPoint, -hit.hitFromDir, parent);
+                scraps.Colour(WeaponEffects::CreateVFX(effect, hit.hitPoint, -hit.hitFromDir, parent));
         };
         create(GetVFX(projectile->hitEffectBloodKillFront, hitVFXType::BloodFront), nullptr);
         if (const Collider* part = hit.GetReceivingCollider(false)) {
             create(GetVFX(projectile->hitEffectBloodKillSquirt, hitVFXType::BloodSquirt), &part->GetTransform());
             const std::string& decal = GetVFX(projectile->hitEffectBloodKillDecal, hitVFXType::BloodDecal);
             const std::string& puddle = GetVFX(projectile->hitEffectBloodPool, hitVFXType::BloodPuddle);
-            if (CharController* figure = decal.empty() || puddle.empty() ? nullptr : brain.OwnerChar())
-                WeaponEffects::CreateVFXDecal(decal, puddle, hit.hitPoint, -hit.hitFromDir, brain.GetRagdollDeath(), &part->GetTransform(),
-                                              figure, figure->GetSkinMaterials());
+            if (CharController* figure = decal.empty() || puddle.empty() ? nullptr : brain.OwnerChar()) {
+                scraps.Colour(WeaponEffects::CreateVFXDecal(decal, puddle, hit.hitPoint, -hit.hitFromDir, brain.GetRagdollDeath(),
+                                                            &part->GetTransform(), figure, figure->GetSkinMaterials()));
+                for (const Ref<Material>& material : figure->GetSkinMaterials())
+                    material->SetColor("_BloodColor", scraps.light);
+            }
         }
     }
     if (allowHeadRemoval && hit.IsHeadShot())

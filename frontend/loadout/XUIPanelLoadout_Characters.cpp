@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "cards/kinds/SquadCardDefinition.h"
+#include "cards/loadouts/EquippedSkins.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/FigureLook.h"
 #include "cards/loadouts/LoadoutCards.h"
@@ -108,10 +109,17 @@ Task<> XUIPanelLoadout_Characters::Load(bool isPartner)
                                            .weaponAsset = weapon.empty() ? "" : WeaponFactory::EncodeAssetKey(weapon, player),
                                            .weaponID = weapon,
                                            .weaponKey = player,
+                                           .weaponSkinID = GetEquippedWeaponSkinForWeapon(weapon),
                                            .animID = std::string(animations)});
     SpawnViewer& viewer = isPartner ? *spawnViewerPartner : *spawnViewerPlayer;
     figures.SpawnManagedCharacter(GetFigureID(isPartner), viewer, {});
-    Animate(&viewer, Animation::Default);
+    Animate(&viewer, isPartner ? Animation::Default : playerAnimation);
+}
+
+void XUIPanelLoadout_Characters::Animate_Player(Animation animation)
+{
+    playerAnimation = animation;
+    Animate(spawnViewerPlayer, animation);
 }
 
 // ---- The opponent
@@ -122,7 +130,7 @@ void XUIPanelLoadout_Characters::SpawnOpponent(const MetaPvPProfile& profile)
     if (!spawnViewerOpponent)
         return;
     stage->SetActive(true);
-    opponentLoad = StartRoutine(LoadOpponent(GetSkinParts(profile), GetWeaponID(profile)));
+    opponentLoad = StartRoutine(LoadOpponent(GetSkinParts(profile), GetWeaponID(profile), GetWeaponSkinID(profile)));
 }
 
 void XUIPanelLoadout_Characters::ReleaseOpponent()
@@ -132,9 +140,9 @@ void XUIPanelLoadout_Characters::ReleaseOpponent()
     ManagedCharacters::Instance()->ReleaseManagedCharacter(opponentID);
 }
 
-Task<> XUIPanelLoadout_Characters::LoadOpponent(std::vector<std::string> looks, std::string weapon)
+Task<> XUIPanelLoadout_Characters::LoadOpponent(std::vector<std::string> looks, std::string weapon, std::string weaponSkin)
 {
-    constexpr const char* owner = "opponent"; // His weapon looks as its model does.
+    constexpr const char* owner = "opponent"; // The parts of his weapon have the looks of their first level.
     ManagedCharacters& figures = *ManagedCharacters::Instance();
     const std::string_view animations = ResolveUIPlayerAnimController(looks);
     co_await GameAssetManager::Instance()->LoadAnimators();
@@ -142,6 +150,7 @@ Task<> XUIPanelLoadout_Characters::LoadOpponent(std::vector<std::string> looks, 
                                                        .weaponAsset = weapon.empty() ? "" : WeaponFactory::EncodeAssetKey(weapon, owner),
                                                        .weaponID = weapon,
                                                        .weaponKey = owner,
+                                                       .weaponSkinID = std::move(weaponSkin),
                                                        .animID = std::string(animations)});
     figures.SpawnManagedCharacter(opponentID, *spawnViewerOpponent, {});
     Animate(spawnViewerOpponent, opponentAnimation);
@@ -175,7 +184,8 @@ void XUIPanelLoadout_Characters::Animate(const SpawnViewer* viewer, Animation an
         animator->SetNumber(AnimationConstants::animVAR_poseSelect, -1);
     animator->SetNumber(AnimationConstants::animVAR_SuccessState, animation == Animation::Win ? 1 : animation == Animation::Lose ? -1 : 0);
     animator->SetNumber(AnimationConstants::animVAR_UIWalkInStagger, 0);
-    animator->SetFlag(animation == Animation::Default ? AnimationConstants::animTR_WalkInIdle : AnimationConstants::animTR_SetState);
+    animator->SetFlag(AnimationConstants::animTR_WalkInIdle, animation == Animation::Default); // What was asked for before is no more.
+    animator->SetFlag(AnimationConstants::animTR_SetState, animation != Animation::Default);
 }
 
 #include "frontend/loadout/XUIPanelLoadout_Characters.described.h"

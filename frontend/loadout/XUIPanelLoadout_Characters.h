@@ -42,9 +42,9 @@ public:
     // ---- How they stand. Nothing happens for who isn't there.
 
     enum class Animation { Default = 0, Win = 1, Lose = 2 };
-    void Animate_Player(Animation animation) const { Animate(spawnViewerPlayer, animation); }
     void Animate_Partner(Animation animation) const { Animate(spawnViewerPartner, animation); }
-    /// Also if he is still to come.
+    // These two also do so if they are still to come.
+    void Animate_Player(Animation animation);
     void Animate_Opponent(Animation animation);
 
     /// VS leaves room for an opponent.
@@ -74,11 +74,11 @@ private:
     void Start(bool isPartner);
     void Release(bool isPartner);
     Task<> Load(bool isPartner);
-    Task<> LoadOpponent(std::vector<std::string> looks, std::string weapon);
+    Task<> LoadOpponent(std::vector<std::string> looks, std::string weapon, std::string weaponSkin);
     static void Animate(const SpawnViewer* viewer, Animation animation);
 
     std::string weaponType;
     std::array<TaskHandle, 2> loads; ///< of the player and his partner
     TaskHandle opponentLoad;
-    Animation opponentAnimation = Animation::Default;
+    Animation playerAnimation = Animation::Default, opponentAnimation = Animation::Default;
 };

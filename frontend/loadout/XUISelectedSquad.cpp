@@ -2,6 +2,7 @@
 
 #include "cards/CardProgress.h"
 #include "cards/kinds/SquadCardDefinition.h"
+#include "cards/loadouts/EquippedSkins.h"
 #include "frontend/loadout/FigureStage.h"
 #include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
@@ -25,7 +26,8 @@ void XUISelectedSquad::ShowFace(const EquippableBaseCardDefinition& base)
     figure->Show({.skinParts = member.ResolvedSkinPartsList(false),
                   .weaponAsset = WeaponFactory::EncodeAssetKey(member.weapon, player),
                   .weaponID = member.weapon,
-                  .weaponKey = player});
+                  .weaponKey = player,
+                  .weaponSkinID = GetEquippedWeaponSkinForWeapon(member.weapon)});
 }
 
 void XUISelectedSquad::HideFace()

@@ -313,10 +313,12 @@ void XUIProfileView_Player::ShowFigure(std::string_view missionType, const Share
         weapon = payload.weaponFID;
     const std::string& player = ProfileManager::Instance()->GetUID().Text();
     const std::string weaponAsset = WeaponFactory::EncodeAssetKey(weapon, player);
+    const SharedCards skins = ProfileCardsHelper::ExtractAssignedIIDs(cards.GetCard(weapon), cards.Cards(), false);
     figure->Show({.skinParts = GetGearSkinPartsList(cards.Cards(), missionType, {.showCrowns = true}),
                   .weaponAsset = weaponAsset,
                   .weaponID = weaponAsset.empty() ? "" : weapon,
                   .weaponKey = player,
+                  .weaponSkinID = skins.empty() ? "" : skins.front()->fID,
                   .animID = std::string(uiPlayerAnimController)});
 }
 

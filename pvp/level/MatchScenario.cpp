@@ -2,7 +2,6 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
-#include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "cards/loadouts/FigureLook.h"
 #include "engine/Log.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -39,11 +38,8 @@ std::vector<std::string> GetReplicaNames(int number, bool isPlayedHere)
 /// Whatever the other game has sent goes into a text that brains read: only what there is may stand there.
 std::string GetWeaponText(const MetaPvPProfile& profile)
 {
-    const std::string skin = profile.ClientWeaponSkinID();
-    std::string text = "brain:weaponID=" + GetWeaponID(profile);
-    if (!skin.empty() && CardDefinitionManager::GetCatalogue().Find<WeaponSkinCardDefinition>(skin))
-        text += ":weaponSkinID=" + skin;
-    return text;
+    const std::string skin = GetWeaponSkinID(profile);
+    return "brain:weaponID=" + GetWeaponID(profile) + (skin.empty() ? "" : ":weaponSkinID=" + skin);
 }
 
 std::string GetBehaviour(std::string_view ofPoint, const MetaPvPProfile& profile)

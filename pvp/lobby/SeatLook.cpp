@@ -4,6 +4,7 @@
 #include "cards/LeagueManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "core/StringHelper.h"
 #include "pvp/lobby/MetaPvP.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
@@ -52,6 +53,12 @@ std::string GetWeaponID(const MetaPvPProfile& profile)
         if (StringHelper::ToLower(weapon.weaponType) == "rifle" && !weapon.hideInMenu)
             return weapon.friendlyID;
     return "";
+}
+
+std::string GetWeaponSkinID(const MetaPvPProfile& profile)
+{
+    const std::string skin = profile.ClientWeaponSkinID();
+    return CardDefinitionManager::GetCatalogue().Find<WeaponSkinCardDefinition>(skin) ? skin : "";
 }
 
 std::vector<std::string> GetSkinParts(const MetaPvPProfile& profile)

@@ -37,6 +37,7 @@ struct ManagedCharacters::Context final : ZubYieldInstruction {
         add("weaponID", character.weaponID);
         if (!character.weaponID.empty())
             add("weaponKey", character.weaponKey.empty() ? "all" : character.weaponKey);
+        add("weaponSkinID", character.weaponSkinID);
         add("animSet", character.animID);
         return text;
     }

@@ -22,7 +22,8 @@ struct ManagedCharacter {
     std::string weaponAsset; ///< its key, see WeaponFactory::EncodeAssetKey. This and the rest may be empty
     std::string weaponID;
     std::string weaponKey; ///< whose weapon it is
-    std::string animID;    ///< the animator controller: see BrainOverrides
+    std::string weaponSkinID;
+    std::string animID; ///< the animator controller: see BrainOverrides
 };
 
 /// Callers choose the ids. Four figures can look different at once; a fifth one takes the look of the first with it.

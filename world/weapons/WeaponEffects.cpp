@@ -58,10 +58,12 @@ SceneObject* WeaponEffects::CreateSpotVFX(std::string_view name, Vector3 positio
     return Create(name, position, rotation);
 }
 
-void WeaponEffects::CreateVFXDecal(std::string_view name, std::string_view puddle, Vector3 position, Vector3 direction,
-                                   RagdollDeath2* /*ragdoll*/, Transform* parent, CharController* owner,
-                                   const std::vector<Ref<Material>>& skinMaterials)
+SceneObject* WeaponEffects::CreateVFXDecal(std::string_view name, std::string_view puddle, Vector3 position, Vector3 direction,
+                                           RagdollDeath2* /*ragdoll*/, Transform* parent, CharController* owner,
+                                           const std::vector<Ref<Material>>& skinMaterials)
 {
-    if (SceneObject* effect = CreateVFX(name, position, direction, parent, owner, skinMaterials))
+    SceneObject* effect = CreateVFX(name, position, direction, parent, owner, skinMaterials);
+    if (effect)
         CreateVFX(puddle, position, direction, &effect->GetTransform());
+    return effect;
 }

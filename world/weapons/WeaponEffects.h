@@ -26,6 +26,7 @@ struct WeaponEffects {
     /// Stays where it is.
     static SceneObject* CreateSpotVFX(std::string_view name, Vector3 position, Quaternion rotation);
     /// Behind a figure that was hit. The puddle grows below it when it lies still.
-    static void CreateVFXDecal(std::string_view name, std::string_view puddle, Vector3 position, Vector3 direction, RagdollDeath2* ragdoll,
-                               Transform* parent, CharController* owner, const std::vector<Ref<Material>>& skinMaterials);
+    static SceneObject* CreateVFXDecal(std::string_view name, std::string_view puddle, Vector3 position, Vector3 direction,
+                                       RagdollDeath2* ragdoll, Transform* parent, CharController* owner,
+                                       const std::vector<Ref<Material>>& skinMaterials);
 };

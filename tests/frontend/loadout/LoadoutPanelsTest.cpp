@@ -30,6 +30,7 @@
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/characters/SpawnViewer.h"
 #include "world/weapons/WeaponController.h"
+#include "world/weapons/models/MetaWeaponRoot.h"
 
 namespace
 {
@@ -75,13 +76,18 @@ protected:
     }
 
     static Figures& ShowFigures() { return ShowPanel<Figures>("Figures", {16, 80}, {500, 520}); }
-    /// "squadMila_Head+squadMila_Body, weaponRifle", or empty. Crowns are left out.
+    /// "squadMila_Head+squadMila_Body, weaponRifle", with the weapon's skin behind it, or empty. Crowns are left out.
     static std::string Describe(const SpawnViewer& viewer)
     {
         const AIBrain* brain = viewer.Brain();
         const auto* skin = viewer.GetSceneObject().GetComponentInChildren<CharacterSkinInstance>(true);
         const WeaponController* weapon = brain ? brain->GetWeapon() : nullptr;
-        return brain && skin ? skin->fid.substr(0, skin->fid.find("+skProp")) + (weapon ? ", " + weapon->GetBaseID() : "") : "";
+        if (!brain || !skin)
+            return "";
+        const std::string look = skin->fid.substr(0, skin->fid.find("+skProp"));
+        const auto* model = weapon ? weapon->GetSceneObject().GetComponentInChildren<MetaWeaponRoot>(true) : nullptr;
+        const std::string& weaponSkin = model ? model->WeaponSkinID() : "";
+        return look + (weapon ? ", " + weapon->GetBaseID() : "") + (weaponSkin.empty() ? "" : " in " + weaponSkin);
     }
     static void EquipPerks(std::initializer_list<const char*> names)
     {
@@ -147,18 +153,23 @@ TEST_F(LoadoutPanelsTest, FiguresComeAndGoFasterThanTheyLoad)
 
 TEST_F(LoadoutPanelsTest, OnlyThePlayerComesAgainForAnotherTypeOfWeapon)
 {
+    ProfileManager& cards = *ProfileManager::Instance();
+    MetaCard rifle = *cards.FindCard("weaponRifle");
+    rifle.assignedIIDs = {MetaID("meadow")};
+    cards.AddCards({{.fID = "wpnskinMeadow", .iID = rifle.assignedIIDs.front()}, rifle});
     Figures& panel = ShowFigures();
     panel.Populate("rifle", "rifle");
     ASSERT_TRUE(AwaitThat([&] { return !panel.IsLoading(); }));
+    EXPECT_EQ(Describe(*panel.spawnViewerPlayer), mila + std::string(", weaponRifle in wpnskinMeadow"));
     const Ref<AIBrain> player = panel.spawnViewerPlayer->Brain();
     const Ref<AIBrain> partner = panel.spawnViewerPartner->Brain();
     panel.PopulateForWeapon("rifle");
     EXPECT_FALSE(panel.IsLoading());
     EXPECT_EQ(panel.spawnViewerPlayer->Brain(), player);
 
-    ProfileManager::Instance()->AddCard(MetaCard{.fID = "weaponPistol", .iID = MetaID("pistol")});
+    cards.AddCard(MetaCard{.fID = "weaponPistol", .iID = MetaID("pistol")});
     EquipWeaponLocal("rifle", "pistol", "weaponPistol");
-    for (const auto& [type, weapon] : {std::pair("pistol", "weaponPistol"), std::pair("shotgun", "weaponRifle")}) {
+    for (const auto& [type, weapon] : {std::pair("pistol", "weaponPistol"), std::pair("shotgun", "weaponRifle in wpnskinMeadow")}) {
         panel.PopulateForWeapon(type);
         EXPECT_TRUE(panel.IsLoading());
         ASSERT_TRUE(AwaitThat([&] { return !panel.IsLoading(); }));

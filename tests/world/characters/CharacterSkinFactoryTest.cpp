@@ -53,7 +53,7 @@ protected:
 
 TEST_F(CharacterSkinFactoryTest, PutsAFigureTogether)
 {
-    const auto factory = std::make_shared<CharacterSkinFactory>("squadMila_Head+squadOtto_Body");
+    const auto factory = std::make_shared<CharacterSkinFactory>("squadMila_Head+squadBruno_Body");
     EXPECT_TRUE(factory->AssetExists());
     EXPECT_EQ(factory->Instantiate(), nullptr);
     Await(factory->Load());
@@ -67,8 +67,7 @@ TEST_F(CharacterSkinFactoryTest, PutsAFigureTogether)
     for (const SkinnedMeshRenderer* renderer : figure.SkinnedMeshRenderers())
         for (const Transform* bone : renderer->bones)
             EXPECT_TRUE(bone->IsChildOf(&figure.AvatarRoot()->GetTransform())) << bone->GetName();
-    constexpr std::size_t ofHead = 4;
-    EXPECT_EQ(figure.Materials()[ofHead + 1]->GetName(), "Linen") << "Otto has a shirt of his own.";
+    EXPECT_EQ(figure.GetFirstSkinnedMeshRenderer()->GetMaterial()->GetName(), "Wool") << "Otto has one like it, but of another colour.";
 
     // Effects of one figure don't touch another.
     CharacterSkinInstance& other = Take(*factory);

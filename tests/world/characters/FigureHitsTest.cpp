@@ -3,6 +3,8 @@
 #include "content/GameAssetManager.h"
 #include "core/ObjectPoolManager.h"
 #include "engine/graphics/Material.h"
+#include "engine/graphics/SkinnedMeshRenderer.h"
+#include "engine/particles/ParticleSystem.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "tests/support/ShotTest.h"
@@ -100,9 +102,12 @@ TEST_F(ShotTest, TheSamplesShotsLeaveASpotOnTheDead)
     ASSERT_TRUE(victim.IsDead());
     const Ref<Material> skin = victim.OwnerChar()->GetSkinMaterials().front();
     EXPECT_GT(skin->GetVector("_BloodCenter").w, 0);
+    const Color clothes = victim.GetFirstSkinnedMeshRenderer()->GetMaterial()->GetColor("_Color");
     for (const char* effect : {"Feathers", "Blood"}) { // They fly off, and drops fall below him.
         const auto* shown = AssetManager::FindAsset(fmt::format("templates/shots/{}.json", effect))->GetAsset<SceneObject>();
-        EXPECT_EQ(ObjectPoolManager::GetPool(*shown)->BusyCount(), 1) << effect;
+        const auto pool = ObjectPoolManager::GetPool(*shown);
+        ASSERT_EQ(pool->BusyCount(), 1) << effect;
+        EXPECT_EQ(pool->PoolInstances().front()->GetSceneObject().RequireComponent<ParticleSystem>().main.startColor.colorMin, clothes);
     }
     ObjectPoolManager::Destroy(&victim.GetSceneObject());
     World::Frame(0.01f);

@@ -72,6 +72,7 @@ public:
         basePos = player->GetTransform().GetPosition();
         poseOffset.reset();
         inProgress = true;
+        BrainActiveUpdate(); // Or else the first frame shows him elsewhere.
     }
     void BrainActiveUpdate() override
     {
