@@ -3,7 +3,8 @@
 
 Each file in SAMPLE/shapes/weapons/ is a gun, whose grip is at the origin and which aims along z. It has parts by name, and each part:
 - "shapes": a material, and rings from one end to the other: the middle, width and height of each, in metres. "round" ones have ten sides,
-  others four with cut edges. They lie "along" z, or else y. What "isSkinned" is covered by the skins that players choose.
+  others four with cut edges. They lie "along" z, or else y. What "isSkinned" is covered by the skins that players choose. "mirrored" ones are
+  there on the other side, too.
 - "places": points that become the objects "locator_..." of the template. Another part hangs at "MOD_" and its name.
 - "objects": further ones that move by themselves, with their shapes and the place from which these are measured.
 - "components": taken as they are.
@@ -12,7 +13,7 @@ Each file in SAMPLE/shapes/weapons/ is a gun, whose grip is at the origin and wh
 - "counter": where the digits of a RobotsAmmoCounterDisplay lie, seen from the right.
 The part "Body" also gets a collider, and the places from which menus look at the whole gun.
 
-A part "Barrel_2" is another barrel. Templates lie in SAMPLE/weapons/, their meshes in SAMPLE/meshes/weapons/.
+A part "Barrel_2" is another barrel. A gun that is "like" another one has the places, objects and movements of its parts, unless it has its own. Templates lie in SAMPLE/weapons/, their meshes in SAMPLE/meshes/weapons/.
 
 SAMPLE/shapes/overlays/ has what lies over the screen when the player aims: "rings" with their inner and outer radius, and "lines" from one
 point to another with their width. All are in pixels from the middle of a screen that is 640 high, with a colour.
@@ -90,6 +91,7 @@ def add_shape(mesh, triangles, shape):
 def make_mesh(part):
     """With its materials. What is skinned comes first, as skins cover only that."""
     shapes = sorted(part["shapes"], key=lambda shape: not shape.get("isSkinned"))
+    shapes += [shape | {"rings": [[-x, *ring] for x, *ring in shape["rings"]]} for shape in shapes if shape.get("mirrored")]
     materials = list(dict.fromkeys(shape["material"] for shape in shapes))
     mesh = {"class": "Mesh", "vertices": [], "normals": [], "uvs": [], "parts": [[] for _ in materials]}
     for shape in shapes:
@@ -202,15 +204,27 @@ def make_digits(sample):
         path.write_text(format_lines(mesh))
 
 
+def read_gun(path):
+    gun = json.loads(path.read_text())
+    if "like" in gun:
+        model = read_gun(path.with_stem(gun.pop("like")))
+        for name, part in gun.items():
+            for field in ("places", "objects", "movements"):
+                if field in model.get(name, {}):
+                    part[field] = model[name][field] | part.get(field, {})
+    return gun
+
+
 def make_gun(sample, gun, parts):
     places = parts["Body"]["places"]
     hung = {name: places.get("MOD_" + name.split("_")[0], [0, 0, 0]) for name in parts}
     for name, part in parts.items():
         components = {"MetaWeaponPart": {}, **write_mesh(sample, gun, name, part), **part.get("components", {})}
         children = [{"name": f"locator_{place}", "position": position} for place, position in part.get("places", {}).items()]
-        for child in children:
-            if child["name"] == "locator_LeftHandGoalUI":
-                child["rotation"] = [4.5372, 90, 90]  # IKManager::weaponIKAvatarBodgeL: the hand then lies along the gun.
+        for child in children:  # The wrist, so that the palm lies below the fore-end.
+            if child["name"] in ("locator_LeftHandGoalUI", "locator_LeftHandGoal") and gun != "Pistol":
+                child["position"] = [round(x + y, 4) for x, y in zip(child["position"], [-0.0651, -0.0546, 0])]
+                child["rotation"] = [-54.5, -90, -90] if child["name"].endswith("UI") else [0, 0, 130]
         if name == "Body":
             whole = get_bounds([add(corner, hung[other]) for other in parts if "_" not in other for corner in get_corners(parts[other])])
             components["BoxCollider"] = {"center": [round((a + b) / 2, 3) for a, b in zip(*whole)],
@@ -266,7 +280,7 @@ def make_overlay(shape):
 def main():
     sample = pathlib.Path(sys.argv[1])
     for shape in sorted((sample / "shapes/weapons").iterdir()):
-        make_gun(sample, shape.stem, json.loads(shape.read_text()))
+        make_gun(sample, shape.stem, read_gun(shape))
     make_digits(sample)
     for shape in sorted((sample / "shapes/overlays").iterdir()):
         path = sample / "meshes/weapons/overlays" / shape.name

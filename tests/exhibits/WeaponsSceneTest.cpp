@@ -58,7 +58,7 @@ TEST_F(WeaponsSceneTest, ShowsEachWeaponWithItsNumbers)
     EXPECT_EQ(damage.GetText(), "160") << "An upgrade shows.";
 
     Press(KeyCode::S);
-    const auto& body = Helper::FindInChildren(World::FindObject<WeaponStand>(), "Rifle_Body")->RequireComponent<Renderer>();
+    const auto& body = Helper::FindInChildren(World::FindObject<WeaponStand>(), "Fieldmouse_Body")->RequireComponent<Renderer>();
     EXPECT_TRUE(AwaitThat([&] { return !body.GetMaterial()->GetKeywords().empty(); }));
     EXPECT_EQ(panel.textBlockSkin->GetText(), "Meadow");
 

@@ -110,16 +110,16 @@ TEST_F(WeaponModelsTest, AFactoryPutsAWeaponTogether)
 
     SceneObject& weapon = Take(*factory).GetRoot();
     EXPECT_EQ(weapon.GetName(), "weaponRifle_all(Clone)");
-    EXPECT_EQ(GetParent(weapon, "Rifle_Body"), weapon.GetName());
-    EXPECT_EQ(GetParent(weapon, "Rifle_Barrel"), "locator_MOD_Barrel");
-    EXPECT_EQ(GetParent(weapon, "Rifle_Sights"), "locator_MOD_Sights");
+    EXPECT_EQ(GetParent(weapon, "Fieldmouse_Body"), weapon.GetName());
+    EXPECT_EQ(GetParent(weapon, "Fieldmouse_Barrel"), "locator_MOD_Barrel");
+    EXPECT_EQ(GetParent(weapon, "Fieldmouse_Sights"), "locator_MOD_Sights");
     const auto& controller = weapon.RequireComponent<WeaponController>();
     EXPECT_EQ(controller.weaponType, "rifle");
     EXPECT_TRUE(controller.weaponTipLocator->IsChildOf(&weapon.GetTransform())) << "and not the template's";
-    EXPECT_EQ(controller.sightsLocator->GetParent()->GetName(), "Rifle_Sights");
+    EXPECT_EQ(controller.sightsLocator->GetParent()->GetName(), "Fieldmouse_Sights");
     EXPECT_EQ(controller.leftHandLocator->GetName(), "locator_LeftHandGoal");
-    EXPECT_GT(controller.weaponTipLocator->GetPosition().z, 0.7f);
-    EXPECT_EQ(Helper::FindInChildren(&weapon, "Rifle_Body")->GetLayer(), static_cast<int>(Layers::Weapon));
+    EXPECT_GT(controller.weaponTipLocator->GetPosition().z, 0.6f);
+    EXPECT_EQ(Helper::FindInChildren(&weapon, "Fieldmouse_Body")->GetLayer(), static_cast<int>(Layers::Weapon));
 
     World::Destroy(&weapon);
     factory->Unload();
@@ -189,7 +189,7 @@ TEST_F(WeaponModelsTest, SkinsCoverTheirTargets)
     SampleWeapons::Await(*factory->Load());
     SceneObject& weapon = Take(*factory).GetRoot();
     auto& root = weapon.RequireComponent<MetaWeaponRoot>();
-    const auto& renderer = Helper::FindInChildren(&weapon, "Rifle_Body")->RequireComponent<Renderer>();
+    const auto& renderer = Helper::FindInChildren(&weapon, "Fieldmouse_Body")->RequireComponent<Renderer>();
     const Material* shared = renderer.GetMaterial();
     const auto isSkinned = [&] { return renderer.GetMaterial()->GetKeywords() == std::vector<std::string>{"SKIN_ON"}; };
     AssetManager::Instance()->asyncLoading = true;
