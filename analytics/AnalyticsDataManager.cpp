@@ -179,9 +179,8 @@ Task<> AnalyticsDataManager::StartSession()
     session->user.sessionCounter = clientData.totalSessionCount;
     session->user.inAppTime = clientData.totalSessionDuration;
     session->activeDay = clientData.daysPlayed;
-    const auto request = SetClientData(ClientDataIndex::Analytics, clientData.ToText());
-    co_await request;
-    if (request->AckResponse()) {
+    const Reply reply = co_await Replied(SetClientData(ClientDataIndex::Analytics, clientData.ToText()));
+    if (reply.outcome == Outcome::Failed) {
         lastSessionDuration += lastDuration;
         session->user.userId.clear(); // The next boot begins another one.
     }

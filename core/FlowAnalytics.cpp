@@ -21,9 +21,12 @@ void FlowAnalytics::LogAnalyticsEvent(std::string_view type, std::string_view da
 
 void FlowAnalytics::WriteEcho(const FlowEvent& event)
 {
-    if (!*echo || **echo)
-        echoLines->push_back(fmt::format("[GFA] {} : {} : {} {} {}", event.time, event.type, event.data, event.period.value_or(""),
-                                         event.filter ? std::to_string(*event.filter) : ""));
+    if (*echo && !**echo) {
+        echoLines->clear();
+        return;
+    }
+    echoLines->push_back(fmt::format("[GFA] {} : {} : {} {} {}", event.time, event.type, event.data, event.period.value_or(""),
+                                     event.filter ? std::to_string(*event.filter) : ""));
     if (*echo)
         for (const std::string& line : std::exchange(*echoLines, {}))
             Log::Info(line);

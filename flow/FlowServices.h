@@ -4,6 +4,7 @@
 //     FlowServices::showPauseHUD->Add(Bind<&GameHUDManager::ShowPauseHUD>(this));
 #pragma once
 
+#include <any>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -49,7 +50,8 @@ struct FlowServices {
     static inline Global<Event<void()>> showFinalScorecard;
     /// Whether the player knows that story. From now on he does.
     static inline Global<Callback<bool(const std::string& story)>> checkAndSetStoryDone{Bind(+[](const std::string&) { return true; })};
-    static inline Global<Event<void(const std::string& story)>> prepareStoryBoard;
+    /// The request with which the mode "storyBoard" tells that story of a lost mission.
+    static inline Global<Callback<std::any(const std::string& story)>> tellDefeat{Bind(+[](const std::string&) { return std::any(); })};
     /// The player has lost in a way in which that offer can help.
     static inline Global<Event<void(const std::string& offerType)>> offerBecameDue;
 

@@ -1,18 +1,13 @@
-// ArmoryRequest.h: what the armoury shows when it opens, and what follows. The screens for perks and for the squad go by it, too. Whoever
-// leads the player to one of them hands over a whole record:
+// ArmoryRequest.h: what the armoury shows when it opens, and what follows. The screens for perks and for the squad go by it, too:
 //
-//     nextArmoryRequest = ArmoryRequest{.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"};
-//     MenuController::TransitionToMode(MenuModes::armory);
-//
-//     nextArmoryRequest = ArmoryRequest{.missionType = "pvp", .slot = 2};
-//     MenuController::TransitionToMode(MenuModes::perks);
+//     MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = "weaponRifle", .focusOnType = "rifle"});
+//     MenuController::TransitionToMode(MenuModes::perks, ArmoryRequest{.missionType = "pvp", .slot = 2});
 #pragma once
 
 #include <memory>
 #include <string>
 
 #include "cards/kinds/WeaponPartCardDefinition.h"
-#include "engine/GlobalState.h"
 
 class MissionInstance;
 struct MissionWeaponSpec;
@@ -39,6 +34,3 @@ struct ArmoryRequest {
     std::shared_ptr<const MissionWeaponSpec> requiredStats;
     std::shared_ptr<const MissionWeaponSpec> recommendedStats;
 };
-
-/// It stays until another one is set, as he may come back from a further screen. Only the ending is forgotten when he leaves.
-inline Global<ArmoryRequest> nextArmoryRequest;

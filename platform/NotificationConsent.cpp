@@ -77,9 +77,7 @@ Task<> StartPushMessages()
 Task<Outcome> SaveFlags(std::int32_t notifFlags)
 {
     const std::string token = pushToken;
-    const auto request = RequestRegisterNotificationsFB(notifFlags, token, GetTimeZone(), GetUtcOffset());
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
+    const Outcome outcome = (co_await Replied(RequestRegisterNotificationsFB(notifFlags, token, GetTimeZone(), GetUtcOffset()))).outcome;
     if (outcome == Outcome::Done)
         PlatformEvents::notificationFlagsSaved->Broadcast("PlatformEvents::notificationFlagsSaved", notifFlags, token);
     co_return outcome;

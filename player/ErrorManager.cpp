@@ -59,6 +59,17 @@ std::string WriteHours(ServerTime::Span time)
     return minutes < 60 ? fmt::format("{}m", minutes) : fmt::format("{}h {}m", minutes / 60, minutes % 60);
 }
 
+/// What the player reads of an error that ends by itself. The server may not know when.
+std::string BodyWithEnd(const std::string& name, std::string_view end)
+{
+    std::string text = Text("BODY", name);
+    const auto time = FindTimeUntil(end);
+    if (!time && text.find("<TIME>") != text.npos)
+        return Text("BODY", name + "_NoTime");
+    ReplaceAll(text, "<TIME>", time ? WriteHours(*time) : "");
+    return text;
+}
+
 /// "2d 3h 5m" without the parts that are 0. Empty for a block that never ends.
 std::string WriteBlock(std::optional<ServerTime::Span> time)
 {
@@ -232,15 +243,13 @@ Task<> ErrorManager::HandleServerError(RestartReason reason)
     std::string button = "Try Again";
     if (TextManager::GetHasMessage("SRVERR_TITLE_" + name)) {
         title = Text("TITLE", name);
-        text = Text("BODY", name);
+        text = BodyWithEnd(name, reason.errorData);
         button = Text("BTN", name);
     } else if (reason.serverError == ServerErrorType::ProfileBlocked) {
         title = "Profile Blocked";
         text = "This profile has been blocked.";
         button = "OK";
     }
-    if (const auto time = FindTimeUntil(reason.errorData))
-        ReplaceAll(text, "<TIME>", WriteHours(*time));
     co_await Ask(title, text + details, {button});
     ScheduleRestart(reason);
 }
@@ -264,10 +273,7 @@ Task<> ErrorManager::HandleDeviceUnsupportedError()
 
 Task<> ErrorManager::HandleServerMaintenanceError(std::string end)
 {
-    std::string text = Text("BODY", "ServerMaintainance");
-    if (const auto time = FindTimeUntil(end))
-        ReplaceAll(text, "<TIME>", WriteHours(*time));
-    co_await Ask(Text("TITLE", "ServerMaintainance"), text, {Text("BTN", "ServerMaintainance")});
+    co_await Ask(Text("TITLE", "ServerMaintainance"), BodyWithEnd("ServerMaintainance", end), {Text("BTN", "ServerMaintainance")});
     World::Quit();
 }
 

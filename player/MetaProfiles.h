@@ -1,7 +1,6 @@
 // MetaProfiles.h: what the server tells of other players.
 #pragma once
 
-#include "engine/Map.h"
 #include "player/MetaCard.h"
 #include "server/MetaUTF8String.h"
 
@@ -63,12 +62,4 @@ struct MetaTransferCode {
 
     KEY("Code") std::string code;
     KEY("ValidTill") std::optional<ServerTime> validTill;
-};
-
-/// Cards that a reply rewards the player with, by their friendly ids.
-struct MetaVeryRawRewards {
-    REFLECTED(MetaVeryRawRewards)
-
-    KEY("FriendlyIDs") std::vector<std::string> friendlyIDs;
-    KEY("FriendlyIDs2") Map<std::string, std::vector<std::string>> friendlyIDs2;
 };

@@ -13,6 +13,7 @@
 #include "player/MetaProfiles.h"
 #include "player/PlayerIdentity.h"
 #include "player/Profile.h"
+#include "server/CardMessage.h"
 #include "server/GlobalVersion.h"
 
 class ExpressionContext;

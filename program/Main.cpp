@@ -182,9 +182,8 @@ Task<> BeginMission(std::string name)
     const std::string set = name.substr(0, slash), id = name.substr(std::min(slash + 1, name.size()));
     MissionManager* const missions = MissionManager::Instance();
     for (const auto& region : missions->GetCampaignData()) {
-        const std::shared_ptr<RequestHandle> request = missions->LoadRegionData(region->regionID);
-        co_await request;
-        if (!request->AckResponse() && missions->MissionData(region->regionID, set, id) && PlayMission(region->regionID, set, id))
+        const Reply reply = co_await Replied(missions->LoadRegionData(region->regionID));
+        if (reply.outcome != Outcome::Failed && missions->MissionData(region->regionID, set, id) && PlayMission(region->regionID, set, id))
             co_return;
     }
     Log::Error(fmt::format("There is no mission {}.", name));

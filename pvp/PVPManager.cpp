@@ -19,10 +19,10 @@
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "flow/FlowServices.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MatchReport.h"
@@ -257,8 +257,7 @@ Task<Outcome> PVPManager::CreateJoinLobby(PVPLobbyWish wish)
                                       .create = wish.create,
                                       .energy = wish.cost},
                                      {wish.player.ToJson()});
-    co_await find;
-    const Outcome outcome = find->Acknowledge();
+    const Outcome outcome = (co_await Replied(find)).outcome;
     if (outcome == Outcome::Done && !*pvpSearch) // An answer without a lobby.
         co_return Outcome::Declined;
     if (outcome == Outcome::Done)
@@ -350,14 +349,12 @@ Task<bool> PVPManager::ResumeOpenSession(bool isColdBoot)
     if (!match)
         co_return false;
     if (!match->MissionData()) {
-        const auto region = MissionManager::Instance()->LoadRegionData(match->missionRegion);
-        co_await region;
-        if (region->Acknowledge() != Outcome::Done || !match->MissionData())
+        const Reply region = co_await Replied(MissionManager::Instance()->LoadRegionData(match->missionRegion));
+        if (region.outcome != Outcome::Done || !match->MissionData())
             co_return false;
     }
-    const auto watch = RequestPvPWatch(info->uid);
-    co_await watch;
-    if (watch->Acknowledge() != Outcome::Done || !*pvpSearch)
+    const Reply watch = co_await Replied(RequestPvPWatch(info->uid));
+    if (watch.outcome != Outcome::Done || !*pvpSearch)
         co_return false;
     sessionMatch = PVPMatch::Make({.definition = match, .lobby = *pvpSearch, .resumed = GetTime(*info), .botUIDs = info->bots});
     SelectMatch1v1(match->friendlyID);

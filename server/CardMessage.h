@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "server/MetaID.h"
+#include "server/Reply.h"
 
 /// The arguments of a request. What each position means is up to the type of the message. A member that isn't set differs from an
 /// empty one.
@@ -80,4 +81,12 @@ struct CardMessageResponseGeneric {
 
     KEY("S") std::vector<std::string> s;
     KEY("I") std::vector<std::int32_t> i;
+};
+
+/// Of the kind ResponseVeryRawRewards: what a reply rewards the player with.
+struct MetaVeryRawRewards {
+    REFLECTED(MetaVeryRawRewards)
+
+    KEY("FriendlyIDs") std::vector<std::string> friendlyIDs;
+    KEY("FriendlyIDs2") RewardTable friendlyIDs2;
 };

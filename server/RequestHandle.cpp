@@ -1,17 +1,7 @@
 #include "server/RequestHandle.h"
 
 #include "engine/Log.h"
-#include "engine/Time.h"
 #include "server/ServerDataManager.h"
-
-namespace
-{
-
-/// A handle that stands for other requests fails as soon as its owner hears that one of them has. If a new boot has flushed that one, the
-/// line knows of no error by then, and the player would be told of one.
-Global<std::int32_t> flushHeardInFrame = -1;
-
-} // namespace
 
 RequestHandle::RequestHandle(std::string id, Listener listener)
     : IDataFileRequest("RH"), requestID(std::move(id)), listener(std::move(listener))
@@ -24,9 +14,8 @@ void RequestHandle::ResponseHandler(bool error)
     if (const auto* server = ServerDataManager::Instance()) {
         responseErrorType = server->GetErrorType();
         responseErrorString = server->GetErrorString();
+        rewards = server->GetRewards();
     }
-    if (error && responseErrorType == ServerErrorType::None && *flushHeardInFrame == Time::frameCount)
-        responseErrorType = ServerErrorType::Flush;
     responseError = error;
     responseState = IsDecline(responseErrorType)                  ? ResponseStatus::graceful
                     : !error                                      ? ResponseStatus::success
@@ -50,6 +39,20 @@ void RequestHandle::Fail(ServerErrorType type, std::string message)
     Finish();
 }
 
+void RequestHandle::FailWith(const IDataFileRequest& failed)
+{
+    const auto* request = dynamic_cast<const RequestHandle*>(&failed);
+    if (!request) { // Files of the package tell their reasons only to the log.
+        Fail(ServerErrorType::MalformedData, failed.ToString());
+        return;
+    }
+    responseErrorType = request->responseErrorType;
+    responseErrorString = request->responseErrorString;
+    responseError = true;
+    responseState = request->responseState;
+    Finish();
+}
+
 void RequestHandle::Finish()
 {
     ClearWaiting();
@@ -62,8 +65,6 @@ bool RequestHandle::AckResponse()
     if (!ResponseComplete())
         Log::Error("[RH] OMG - ack-ing incomplete request : " + requestID);
     ackedResponse = true;
-    if (responseState == ResponseStatus::flush)
-        flushHeardInFrame = Time::frameCount;
     if (responseError)
         Log::Error(
             fmt::format("[RH] {} {}", requestID, reflect::TypeOf<ResponseStatus>()->FindEnumerator(std::int64_t(responseState))->name));
@@ -76,6 +77,13 @@ Outcome RequestHandle::Acknowledge()
     if (AckResponse())
         return Outcome::Failed;
     return ResponseFail() ? Outcome::Declined : Outcome::Done;
+}
+
+Task<Reply> Replied(std::shared_ptr<RequestHandle> request)
+{
+    co_await request;
+    const Outcome outcome = request->Acknowledge();
+    co_return {outcome, request->ErrorType(), request->ResponseErrorString(), request->Rewards()};
 }
 
 std::string RequestHandle::ToString() const

@@ -1,14 +1,13 @@
 // RequestHandle.h: a request to the game server that is on its way, to wait for.
 //
-//     const auto rename = RequestProfileRename(name);
-//     co_await rename;
-//     if (rename->Acknowledge() != Outcome::Done)
+//     const Reply reply = co_await Replied(RequestProfileRename(name));
+//     if (reply.outcome != Outcome::Done)
 //         co_return; // It failed, of which the player is told where that is due, or the server declined.
 #pragma once
 
 #include "data/DataFileProvider.h"
 #include "server/CardMessage.h"
-#include "server/ServerErrors.h"
+#include "server/Reply.h"
 
 enum class ResponseStatus : std::int32_t {
     unknown = 0, ///< not complete, or complete without the server
@@ -32,6 +31,8 @@ public:
     void Complete();
     /// Completes it with an error that is its own: other requests go on.
     void Fail(ServerErrorType type, std::string message);
+    /// Completes it with the error of another one on which it depended. If that was flushed, the player isn't told of this one either.
+    void FailWith(const IDataFileRequest& failed);
     /// To be given to the queue.
     Callback<void(bool error)> ServerResponseDelegate() { return Bind<&RequestHandle::ResponseHandler>(this); }
 
@@ -50,6 +51,7 @@ public:
     bool ResponseFail() const { return responseState == ResponseStatus::graceful; } ///< the server declined, which is no error
     ServerErrorType ErrorType() const { return responseErrorType; }
     const std::string& ResponseErrorString() const { return responseErrorString; }
+    const RewardTable& Rewards() const { return rewards; }
 
     /// For the log.
     std::string ToString() const override;
@@ -67,6 +69,7 @@ private:
     bool ackedResponse = false;
     ServerErrorType responseErrorType = ServerErrorType::None;
     std::string responseErrorString;
+    RewardTable rewards;
 };
 
 /// Brings a result, which the request's own lines fill in before it completes.
@@ -78,6 +81,16 @@ public:
 
     T returnParam{};
 };
+
+/// Waits until the request is complete, and acknowledges it.
+Task<Reply> Replied(std::shared_ptr<RequestHandle> request);
+
+template<class T>
+Task<ReplyOf<T>> Replied(std::shared_ptr<RequestHandleOf<T>> request)
+{
+    Reply reply = co_await Replied(std::shared_ptr<RequestHandle>(request));
+    co_return ReplyOf<T>{std::move(reply), request->returnParam};
+}
 
 /// What a request does with its reply, before its handle completes.
 struct ReplyHandling {

@@ -224,10 +224,8 @@ Task<> ServerDataFileProvider::Deliver(FileMap files, std::shared_ptr<RequestHan
     if (!asked.empty()) {
         const auto check = ServerFileList::RequestDataFilesCheck(std::move(asked));
         co_await check;
-        if (check->AckResponse()) {
-            request->ResponseHandler(true);
-            co_return;
-        }
+        if (check->AckResponse())
+            co_return request->FailWith(*check);
         AddReply(deliveries, check->returnParam.s);
     }
 

@@ -233,15 +233,16 @@ void ServerDataManager::HandleReply(const MetaRequest& request, const MetaRespon
         error = true;
     }
     Complete(request, error);
+    rewards.clear();
     if (error)
         return;
     const bool isDeclined = IsDecline(serverErrorType);
     if (isDeclined)
         ClearServerError();
-    if (isDeclined || request.quick) { // The server didn't count it.
+    if (isDeclined || request.quick) // The server didn't count the request.
         header.n = sent;
+    if (request.quick && !isDeclined) // It counts its own answers, also where it declines, but not those to quick requests.
         recMsgNonce = received;
-    }
 }
 
 bool ServerDataManager::HandleLine(const MetaRequest& request, const JsonValue& line)
@@ -265,6 +266,9 @@ bool ServerDataManager::HandleLine(const MetaRequest& request, const JsonValue& 
     case MetaMessageResponseID::ResponseTimeSync:
         probe.RetryTimeSync(ReadRecord<JsonValue>(line)["TimeDiff"].As<std::int32_t>());
         return false;
+    case MetaMessageResponseID::ResponseVeryRawRewards:
+        rewards = ReadRecord<MetaVeryRawRewards>(line).friendlyIDs2;
+        [[fallthrough]];
     default:
         if (otherLines)
             otherLines(line);

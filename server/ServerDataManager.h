@@ -5,7 +5,7 @@
 
 #include "core/Singletons.h"
 #include "server/CardMessage.h"
-#include "server/ServerErrors.h"
+#include "server/Reply.h"
 #include "server/ServerProbe.h"
 
 /// The server counts requests, so that it does nothing twice when an answer was lost and the request comes again. Quick ones change
@@ -32,6 +32,8 @@ public:
     /// What the server said last, until it is cleared: while a request completes, why it failed.
     ServerErrorType GetErrorType() const { return serverErrorType; }
     const std::string& GetErrorString() const { return serverErrorMessage; }
+    /// While a request completes: what the reply rewards the player with.
+    const RewardTable& GetRewards() const { return rewards; }
     /// Whether nothing can be sent until the next login.
     bool ServerErrorFatal() const;
     void SetServerError(ServerErrorType type, std::string message);
@@ -87,6 +89,7 @@ private:
 
     ServerErrorType serverErrorType = ServerErrorType::None;
     std::string serverErrorMessage;
+    RewardTable rewards;
     Callback<void(ServerErrorType type)> networkErrorDel;
 
     CardMessageHeader header{.p = "NewUser"}; ///< of the next request

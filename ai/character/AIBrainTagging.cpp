@@ -35,7 +35,7 @@ TagType AIBrain::GetTagType()
 {
     if (!resolvedTagType) {
         MissionInstance* mission = MissionManager::Current();
-        resolvedTagType = mission ? mission->ResolveTagType(markupSpawner.get(), GetPlayerSpawn().get()) : TagType::undefined;
+        resolvedTagType = mission ? mission->objectives.ResolveTagType(markupSpawner.get(), GetPlayerSpawn().get()) : TagType::undefined;
     }
     return *resolvedTagType;
 }
@@ -124,7 +124,7 @@ void AIBrain::UpdateCriteriaHit(HitInfo& hit)
     std::vector<MissionCriteria::Entry> entries;
     ResolveItemHitCriteria(hit, entries);
     if (MissionInstance* mission = MissionManager::Current())
-        mission->AddToCriteria(entries);
+        mission->objectives.AddToCriteria(entries);
     hit.addedToCriteria = true;
 }
 
@@ -134,7 +134,7 @@ void AIBrain::UpdateCriteriaCustom(std::string_view criterion)
     if (!mission || !markupSpawner)
         return;
     const MissionCriteria::Entry entry{.state = criterion, .instanceID = markupSpawner->instanceID, .classID = markupSpawner->classID};
-    mission->AddToCriteria({&entry, 1});
+    mission->objectives.AddToCriteria({&entry, 1});
 }
 
 void AIBrain::ResolveItemHitCriteria(HitInfo& hit, std::vector<MissionCriteria::Entry>& entries)

@@ -65,9 +65,7 @@ Task<bool> EquipBulletSkinCardAsync(std::string missionType, std::string bsCardF
     std::vector<MetaID> ids = holder->assignedIIDs;
     ids.resize(MetaConstsManager::metaConsts->uiMissionGridVisibleTypes.size(), MetaID::Empty());
     ids[*slot] = skin->iID;
-    const auto request = RequestAttachIIDs(holder->iID, ids);
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
+    const Outcome outcome = (co_await Replied(RequestAttachIIDs(holder->iID, ids))).outcome;
     if (outcome == Outcome::Failed)
         Log::Error("RequestAttachIIDs : True");
     co_return outcome == Outcome::Done;

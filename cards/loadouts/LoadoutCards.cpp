@@ -98,9 +98,8 @@ Task<SharedCard> GetOrBuyCard(std::string friendlyID)
     const auto item = std::ranges::find_if(items, [&](const PurchaseItem* each) { return each->items.front() == friendlyID; });
     if (item == items.end())
         co_return nullptr;
-    const auto purchase = RequestPurchaseItem((*item)->id);
-    co_await purchase;
-    const bool failed = purchase->AckResponse();
+    const Reply purchase = co_await Replied(RequestPurchaseItem((*item)->id));
+    const bool failed = purchase.outcome == Outcome::Failed;
     SharedCard card = failed ? nullptr : ProfileManager::Instance()->FindCard(friendlyID);
     if (failed)
         Log::Error("RequestPurchaseItem : True");
@@ -137,9 +136,7 @@ Task<Outcome> SetMissionPerks(std::vector<MetaID> ids, std::string missionType, 
     const SharedCard loadout = name.empty() ? nullptr : co_await GetOrBuyCard(std::string(name));
     if (!loadout)
         co_return Outcome::Failed;
-    const auto request = RequestAttachIIDs(loadout->iID, ids);
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
+    const Outcome outcome = (co_await Replied(RequestAttachIIDs(loadout->iID, ids))).outcome;
     if (outcome != Outcome::Done)
         Log::Error("SetMissionPerks : True");
     co_return outcome;
@@ -189,9 +186,8 @@ Task<> ValidateSquadLoadoutAsync()
         std::vector<MetaID> ids{members.front()->iID};
         if (members.size() > 1)
             ids.push_back(members[1]->iID);
-        const auto request = RequestAttachIIDs(loadout->iID, ids);
-        co_await request;
-        if (request->AckResponse())
+        const Reply reply = co_await Replied(RequestAttachIIDs(loadout->iID, ids));
+        if (reply.outcome == Outcome::Failed)
             co_return;
     }
 }

@@ -56,9 +56,9 @@ Task<> CardButton::Send()
     if (!handle)
         co_return;
     busySession = ProfileManager::Instance()->GetSessionID();
-    co_await handle;
+    const Reply reply = co_await Replied(handle);
     busySession = {};
-    Sound::Play(handle->Acknowledge() == Outcome::Done ? "Hud/SpendCash" : "Hud/InsufficientFunds");
+    Sound::Play(reply.outcome == Outcome::Done ? "Hud/SpendCash" : "Hud/InsufficientFunds");
 }
 
 void CardList::EachFrame()

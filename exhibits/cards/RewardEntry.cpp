@@ -11,9 +11,7 @@ namespace
 
 Task<> Obtain(std::string reward)
 {
-    const auto request = DebugRequestAddReward({reward});
-    co_await request;
-    request->Acknowledge();
+    co_await Replied(DebugRequestAddReward({reward}));
 }
 
 } // namespace

@@ -27,13 +27,10 @@ std::shared_ptr<RequestHandle> KeepPlayer()
 /// The present player is kept, too, or nobody could go on as him.
 Task<> GoOnAs(ProfileClone copy)
 {
-    const auto kept = KeepPlayer();
-    co_await kept;
-    if (kept->Acknowledge() != Outcome::Done)
+    const Reply kept = co_await Replied(KeepPlayer());
+    if (kept.outcome != Outcome::Done)
         co_return;
-    const auto change = DebugRequestApplyNewProfileCloneData("", copy.scope, copy.id, 0);
-    co_await change;
-    change->Acknowledge();
+    co_await Replied(DebugRequestApplyNewProfileCloneData("", copy.scope, copy.id, 0));
 }
 
 void AddCopies(std::vector<CardEntry>& entries)

@@ -8,8 +8,8 @@
 #include "engine/graphics/Texture.h"
 #include "engine/input/Input.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 #include "world/characters/CharacterSkinEditor.h"
-#include "world/characters/ProfileIconManager.h"
 #include "world/characters/death/DeathMatrixManager.h"
 
 namespace

@@ -110,8 +110,7 @@ Task<> OfferWeapons()
     if (answer == Dialog::Answer::None)
         co_return;
     const Dialog::Offer& chosen = answer == Dialog::Answer::Left ? payload.left : payload.right;
-    nextArmoryRequest = ArmoryRequest{.focusOnWeapon = chosen.weaponID, .focusOnType = payload.weaponType};
-    MenuController::TransitionToMode(MenuModes::armory);
+    MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = chosen.weaponID, .focusOnType = payload.weaponType});
 }
 
 /// Nobody takes the diamonds.
@@ -162,9 +161,9 @@ LiveEvent MakeRaid()
 /// The first try finds none.
 Task<> TurnWheel()
 {
-    const auto request = SendRequest("DebugFindRaidBoss", {.s = CardMessage::Texts{"bellows"}, .i = CardMessage::Numbers{40, 0}});
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done || !*foundRaidBoss)
+    const Reply reply =
+        co_await Replied(SendRequest("DebugFindRaidBoss", {.s = CardMessage::Texts{"bellows"}, .i = CardMessage::Numbers{40, 0}}));
+    if (reply.outcome != Outcome::Done || !*foundRaidBoss)
         co_return;
     LeaderboardManager::SetPlayerIsRaidBossAware();
     const MetaRBFound found = *std::exchange(*foundRaidBoss, std::nullopt);

@@ -6,7 +6,7 @@
 #include "ai/brain/AIBrain.h"
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
-#include "missions/MissionServices.h"
+#include "flow/MissionServices.h"
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/UIMeshSpawner.h"

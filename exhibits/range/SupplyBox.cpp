@@ -31,10 +31,9 @@ Task<> SupplyBox::Serve()
     if (purchase.empty() && !card)
         co_return;
     isBusy = true;
-    const auto request = purchase.empty() ? RequestConsume(card->iID, 1) : RequestPurchaseItem(purchase);
-    co_await request;
+    const Reply reply = co_await Replied(purchase.empty() ? RequestConsume(card->iID, 1) : RequestPurchaseItem(purchase));
     isBusy = false;
-    Sound::Play(request->Acknowledge() == Outcome::Done ? "Hud/SpendCash" : "Hud/InsufficientFunds");
+    Sound::Play(reply.outcome == Outcome::Done ? "Hud/SpendCash" : "Hud/InsufficientFunds");
 }
 
 #include "exhibits/range/SupplyBox.described.h"

@@ -4,7 +4,7 @@
 #include "frontend/boards/XUIPanelLeaderboardRewardItem.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/widgets/XUIButtonHelper.h"
-#include "world/characters/ProfileIconManager.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 
 Task<> GalleryPageBoards::PopulateAsync()
 {

@@ -72,9 +72,7 @@ Task<> GalleryPageMissions::PopulateAsync()
     MissionManager& missions = *MissionManager::Instance();
     const std::string& region = missions.GetCampaignData().front()->regionID;
     if (!missions.GetRegionMissions(region)) {
-        const auto request = missions.LoadRegionData(region);
-        co_await request;
-        request->AckResponse();
+        co_await Replied(missions.LoadRegionData(region));
     }
 }
 

@@ -1,13 +1,13 @@
 #include "exhibits/widgets/GalleryPlayers.h"
 
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 #include "ui/widgets/players/XUICommodityTotal.h"
 #include "ui/widgets/players/XUICommodityXP.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "ui/widgets/players/XUIPanelPlayerWeapon.h"
 #include "ui/widgets/players/XUIProfileIcon.h"
 #include "ui/widgets/players/XUITopStripEnergy.h"
-#include "world/characters/ProfileIconManager.h"
 
 Task<> GalleryPagePlayers::PopulateAsync()
 {

@@ -174,20 +174,16 @@ std::shared_ptr<RequestHandle> GameFlowController::ReloadHotTweak()
 
 Task<> GameFlowController::FetchHotTweak(std::shared_ptr<RequestHandle> handle)
 {
-    bool hasFailed = true;
+    const auto request = RequestHotTweak();
+    co_await request;
+    if (request->AckResponse())
+        co_return handle->FailWith(*request);
     try {
-        const auto request = RequestHotTweak();
-        co_await request;
-        hasFailed = request->AckResponse();
-        if (!hasFailed)
-            co_await GameFlow::Broadcast(Bind([](IGameFlow& listener) { return listener.OnHotTweakReload(); }));
-    } catch (const std::exception&) {
-        hasFailed = true; // A listener has thrown, which the log tells.
+        co_await GameFlow::Broadcast(Bind([](IGameFlow& listener) { return listener.OnHotTweakReload(); }));
+    } catch (const std::exception& problem) {
+        co_return handle->Fail(ServerErrorType::MalformedData, problem.what());
     }
-    if (hasFailed)
-        handle->ResponseHandler(true);
-    else
-        handle->Complete();
+    handle->Complete();
 }
 
 // ---- Whether the player is still there

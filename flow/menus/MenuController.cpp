@@ -265,25 +265,62 @@ bool MenuController::IsChangeAllowed(MenuModes newMode)
     return !screen || screen->IsChangeAllowed(newMode);
 }
 
-void MenuController::TransitionToMode(MenuModes mode)
+void MenuController::GoOrWish(MenuModeData step)
 {
-    if (GetMode() == inGame && *ScreenSteps::takeWish && (*ScreenSteps::takeWish)(mode))
-        return;
-    TransitionToMode(mode, {});
+    if (GetMode() != inGame || !*ScreenSteps::takeWish || !(*ScreenSteps::takeWish)(step))
+        TransitionToMode(std::move(step));
 }
 
 void MenuController::TransitionToMode(MenuModes mode, MetaID userMetaID, int userInt1, int userInt2)
 {
-    if (!IsChangeAllowed(mode) || !HasScreen(mode)) {
+    TransitionToMode(MenuModeData{mode, std::move(userMetaID), userInt1, userInt2});
+}
+
+void MenuController::TransitionToMode(MenuModeData step)
+{
+    const MenuModes mode = step.mode;
+    if (!MayGo(step) || !HasScreen(mode)) {
         if (mode == inGame)
             DropNextSession();
         return;
     }
-    if (mode == map)
+    if (mode == map) {
         ResetModeStack();
-    else if (IsOnStack(mode))
-        PushMode(mode, std::move(userMetaID), userInt1, userInt2);
+        NullableInstance()->mapRequest = std::move(step.request);
+    } else if (IsOnStack(mode)) {
+        GetModeStack().push_back(std::move(step));
+    }
     SetMode(mode);
+}
+
+bool MenuController::MayGo(const MenuModeData& step)
+{
+    const bool mayGo = IsChangeAllowed(step.mode);
+    if (MenuController* menus = NullableInstance())
+        menus->refusedStep = mayGo ? MenuModeData() : step;
+    return mayGo;
+}
+
+void MenuController::TransitionToRefusedMode(MenuModes mode)
+{
+    MenuController* menus = NullableInstance();
+    const MenuModeData refused = menus ? std::exchange(menus->refusedStep, {}) : MenuModeData();
+    GoOrWish(refused.mode == mode ? refused : MenuModeData{mode});
+}
+
+std::any& MenuController::GetRequest()
+{
+    static Global<std::any> none; // Of a screen that isn't on the way, as after SetMode.
+
+    const MenuModes mode = GetMode();
+    if (mode == map)
+        return NullableInstance()->mapRequest;
+    std::vector<MenuModeData>& stack = GetModeStack();
+    const auto own = std::ranges::find(stack.rbegin(), stack.rend(), mode, &MenuModeData::mode); // The next screen's may stand behind it.
+    if (own != stack.rend())
+        return own->request;
+    none->reset();
+    return *none;
 }
 
 void MenuController::TransitionToPreviousMode()
@@ -295,13 +332,13 @@ void MenuController::TransitionToPreviousMode()
         return;
     }
     const MenuModeData previous = stack[stack.size() - 2];
-    if (!IsChangeAllowed(previous.mode))
+    if (!MayGo(previous))
         return;
     stack.resize(stack.size() - 2);
     // If the player has been there before, the way there counts.
     const auto isSame = [&](const MenuModeData& each) { return each.mode == previous.mode && each.userMetaID == previous.userMetaID; };
     stack.erase(std::ranges::find_if(stack, isSame), stack.end());
-    TransitionToMode(previous.mode, previous.userMetaID, previous.userInt1, previous.userInt2);
+    TransitionToMode(previous);
 }
 
 void MenuController::DropNextSession()

@@ -1,8 +1,9 @@
 // MenuController.h: the menus: which screen is shown, how the player came there, and what all screens share.
 //
-//     MenuController::TransitionToMode(MenuModes::armory);
+//     MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnType = "rifle"});
 #pragma once
 
+#include <any>
 #include <array>
 #include <optional>
 #include <typeinfo>
@@ -35,6 +36,7 @@ struct MenuModeData {
     MetaID userMetaID = {};
     int userInt1 = 0;
     int userInt2 = 0;
+    std::any request = {}; ///< see MenuController::RequestOf
 };
 
 class MenuModeChangedEventArgs final : public EventArguments
@@ -74,9 +76,28 @@ public:
     static void TransitionToHome() { TransitionToMode(MenuModes::map); }
     /// Nothing happens if the current screen holds the player, or while another change is under way. If he can't go to "inGame", the next
     /// session is forgotten.
-    static void TransitionToMode(MenuModes mode);
+    static void TransitionToMode(MenuModes mode) { TransitionToMode(mode, std::any()); }
+    /// Tells the screen what the player comes for.
+    template<class Request>
+    static void TransitionToMode(MenuModes mode, Request request)
+    {
+        GoOrWish({.mode = mode, .request = std::move(request)});
+    }
+    /// These two don't wait for the result of a mission to be seen: see ScreenSteps::takeWish.
     static void TransitionToMode(MenuModes mode, MetaID userMetaID, int userInt1 = 0, int userInt2 = 0);
+    static void TransitionToMode(MenuModeData step);
     static void TransitionToPreviousMode();
+    /// A screen hasn't let the player go to that mode, and now does. He comes for what he wanted there.
+    static void TransitionToRefusedMode(MenuModes mode);
+    /// What the player has come to the current screen for, or a default one. What the screen changes in it counts when he comes back to it,
+    /// so that it can keep there where he was.
+    template<class Request>
+    static Request& RequestOf()
+    {
+        std::any& request = GetRequest();
+        auto* own = std::any_cast<Request>(&request);
+        return own ? *own : request.emplace<Request>();
+    }
     /// Asks no screen whether the player may leave, and leaves the way there as it is. While another change is under way only "exit" is
     /// remembered, and from there no screen follows.
     static void SetMode(MenuModes mode);
@@ -269,6 +290,10 @@ private:
     static bool HasScreen(MenuModes mode);
     /// The player can't go to the mission that was to come: or he would pay for it at the next change of screens.
     static void DropNextSession();
+    static void GoOrWish(MenuModeData step);
+    /// If not, it's remembered for TransitionToRefusedMode.
+    static bool MayGo(const MenuModeData& step);
+    static std::any& GetRequest();
     /// Null without menus.
     static ManagedMenuModeController* GetModes();
     static MenuMode* FindMode(const std::type_info& type);
@@ -278,6 +303,8 @@ private:
     std::shared_ptr<ManagedMenuModeController> menuModeController;
     TRANSIENT std::shared_ptr<UIHelper> uiHelper;
     TRANSIENT std::vector<MenuModeData> modeStack;
+    TRANSIENT std::any mapRequest; ///< the map is never on that stack
+    TRANSIENT MenuModeData refusedStep;
     TRANSIENT std::vector<BackButtonStackEntry> backButtonDelegateStack;
     TRANSIENT std::optional<UIElementContainer> uiCommonElements;
     TRANSIENT FullScreenTransition fullScreenTrans_Default{"Grid: Transition"};

@@ -7,6 +7,8 @@
 #include "engine/Callback.h"
 #include "engine/Task.h"
 
+struct MenuModeData;
+
 /// Without an answer, nothing comes.
 struct ScreenSteps {
     struct Step {
@@ -42,5 +44,5 @@ struct ScreenSteps {
 
     /// The result of a mission is being shown. It may take the wish for another screen, and returns true then: it makes it come true
     /// itself, once the player has seen the result.
-    static inline Global<Callback<bool(MenuModes mode)>> takeWish;
+    static inline Global<Callback<bool(const MenuModeData& wish)>> takeWish;
 };

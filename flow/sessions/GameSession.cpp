@@ -26,9 +26,7 @@ namespace
 /// Nothing to ask is a success.
 Task<bool> Succeeds(std::shared_ptr<RequestHandle> request)
 {
-    if (request)
-        co_await request;
-    co_return !request || !request->AckResponse();
+    co_return !request || (co_await Replied(request)).outcome != Outcome::Failed;
 }
 
 } // namespace
@@ -117,28 +115,28 @@ void GameSession::LateUpdateSession() const
         missionInstance->LateUpdateMission();
 }
 
-void GameSession::EndMission(bool win, MenuModes targetMode)
+void GameSession::EndMission(bool win, MenuModes targetMode, std::any request)
 {
     FlowAnalytics::LogAnalyticsEvent("endMission", "");
     GameSessionController::OnMissionEnd(*missionInstance);
     missionInstance->missionStarted = false;
-    GameSessionController::Instance()->StartCoroutine(EndMission_Async(win, targetMode));
+    GameSessionController::Instance()->StartCoroutine(EndMission_Async(win, {.mode = targetMode, .request = std::move(request)}));
 }
 
-Task<> GameSession::EndMission_Async(bool win, MenuModes targetMode)
+Task<> GameSession::EndMission_Async(bool win, MenuModeData target)
 {
     while (MenuController::GetMode() == MenuModes::noMode) // The mission was over before its screen was there. That waits for this session.
         co_await NextFrame{};
     const WaitingMark waiting(shared_from_this());
     try {
-        co_await LeaveMission(win, targetMode);
+        co_await LeaveMission(win, std::move(target));
     } catch (const std::exception&) {
         Log::Exception(ToString());
         ErrorManager::Instance()->ShowError({ServerErrorType::MalformedData}); // Nothing else leads the player out of there.
     }
 }
 
-Task<> GameSession::LeaveMission(bool win, MenuModes targetMode)
+Task<> GameSession::LeaveMission(bool win, MenuModeData target)
 {
     const std::shared_ptr<SessionMission> mission = missionInstance;
     const TaskHandle presentation = GameSessionController::Instance()->StartCoroutine((*FlowServices::showMissionEnd)());
@@ -158,15 +156,15 @@ Task<> GameSession::LeaveMission(bool win, MenuModes targetMode)
     else
         GameSessionController::SetNextSession(std::make_shared<GameSession>(*this, Remake{.startAliasedMatch = false}));
     mission->OnMissionCompleteFinished();
-    if (targetMode == MenuModes::missionComplete) // There the mission itself leads, once its result was seen.
+    if (target.mode == MenuModes::missionComplete) // There the mission itself leads, once its result was seen.
         co_return;
     const std::vector<MenuModes> screens = MenuController::EnumerateManagedModes();
-    if (!screens.empty() && std::ranges::find(screens, targetMode) == screens.end()) { // From the map the player can always go on.
+    if (!screens.empty() && std::ranges::find(screens, target.mode) == screens.end()) { // From the map the player can always go on.
         GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI"));
         LevelController::SetMode(LevelController::Mode::ui);
-        targetMode = MenuModes::map;
+        target = {.mode = MenuModes::map};
     }
-    MenuController::TransitionToMode(targetMode);
+    MenuController::TransitionToMode(target.mode, std::move(target.request));
 }
 
 // ---- Leaving the level

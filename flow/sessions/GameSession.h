@@ -20,6 +20,7 @@ class RequestHandle;
 class SceneSectionRoot;
 class SessionMission;
 class SessionScenario;
+struct MenuModeData;
 
 /// Waits while it starts, ends its mission or is released. GameSessionController starts it.
 ///
@@ -87,7 +88,7 @@ public:
     void UpdateSession() const;
     void LateUpdateSession() const;
     /// For GameSessionController: tells the server, queues the same mission as the next session, and leads the player to the mode.
-    void EndMission(bool win, MenuModes targetMode);
+    void EndMission(bool win, MenuModes targetMode, std::any request = {});
     /// The player leaves the level, which stays loaded.
     static Task<> SuspendSessionAsync();
     TaskHandle Release(bool unload);
@@ -164,8 +165,8 @@ private:
     Task<int> LoadScenarioData(std::uint32_t assetIncludes) const;
     void ConditionScenario() const;
     Task<> BeginMission(std::shared_ptr<RequestHandle> request);
-    Task<> EndMission_Async(bool win, MenuModes targetMode);
-    Task<> LeaveMission(bool win, MenuModes targetMode);
+    Task<> EndMission_Async(bool win, MenuModeData target);
+    Task<> LeaveMission(bool win, MenuModeData target);
     Task<> ReleaseSession_Async(bool unload);
     static Task<> UpdateSessionContent_Async(std::shared_ptr<ContentApplySession> applySession, std::shared_ptr<IProgress> progress);
 

@@ -102,7 +102,7 @@ std::shared_ptr<GameSession> GameSessionController::ReleaseSession(bool unload)
     return session;
 }
 
-void GameSessionController::OnMissionComplete(bool win, MenuModes nextMode, const std::string& failReason)
+void GameSessionController::OnMissionComplete(bool win, MenuModes nextMode, const std::string& failReason, std::any request)
 {
     const std::shared_ptr<GameSession> session = ActiveSession();
     const std::shared_ptr<SessionMission> mission = session ? session->MissionInstance() : nullptr;
@@ -118,11 +118,11 @@ void GameSessionController::OnMissionComplete(bool win, MenuModes nextMode, cons
     mission->failReason = failReason;
     if (failReason == "restart")
         mission->showMissionComplete = false;
-    MissionOutcome outcome{win, nextMode};
+    MissionOutcome outcome{win, nextMode, std::move(request)};
     if (nextMode == MenuModes::noMode)
         outcome = MissionOutcome::Decide(*session, *mission, win);
     mission->OnMissionCompleteStarted(outcome.win, outcome.nextMode);
-    session->EndMission(outcome.win, outcome.nextMode);
+    session->EndMission(outcome.win, outcome.nextMode, std::move(outcome.request));
 }
 
 SceneObject* GameSessionController::FindSessionObjectByName(std::string_view name)

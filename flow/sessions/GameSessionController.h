@@ -1,6 +1,8 @@
 // GameSessionController.h: which session is played and which comes next.
 #pragma once
 
+#include <any>
+
 #include "core/MenuModes.h"
 #include "core/ResourceController.h"
 #include "flow/sessions/IGameSession.h"
@@ -48,8 +50,8 @@ public:
     // ---- The mission of the active session
 
     /// It is won or lost, and the player goes on to that mode; for noMode, to where the result of such a mission is shown. Only the first
-    /// call for a mission counts. The reason is "restart" if he wants to begin again.
-    static void OnMissionComplete(bool win, MenuModes nextMode, const std::string& failReason);
+    /// call for a mission counts. The reason is "restart" if he wants to begin again. For the request see MenuController::RequestOf.
+    static void OnMissionComplete(bool win, MenuModes nextMode, const std::string& failReason, std::any request = {});
 
     /// See GameSession. False without a session, too.
     static bool ShowNamedSceneSection(std::string_view id, bool state);

@@ -182,11 +182,10 @@ Task<> GameSession::LoadLevel(std::shared_ptr<IProgress> progress) const
 
 Task<int> GameSession::LoadScenarioData(std::uint32_t assetIncludes) const
 {
-    const auto load = scenarioInstance->RequestLoadScenarioData(assetIncludes);
-    co_await load;
-    if (load->AckResponse())
+    const auto reply = co_await Replied(scenarioInstance->RequestLoadScenarioData(assetIncludes));
+    if (reply.outcome == Outcome::Failed)
         throw RequestFailure("The scenario can't be loaded.");
-    const ScenarioLoadStatus& status = load->returnParam;
+    const ScenarioLoadStatus& status = reply.result;
     co_return (status.memCacheScenarioData ? cachedMemScenario : 0) | (status.discCacheScenarioData ? cachedDiscScenario : 0) |
         (status.memCacheNavData ? cachedMemNavData : 0) | (status.discCacheNavData ? cachedDiscNavData : 0);
 }
@@ -210,10 +209,10 @@ Task<> GameSession::BeginMission(std::shared_ptr<RequestHandle> request)
 {
     if (scenarioInstance && missionInstance->MissionType() == MissionWords::arenaMissionType)
         scenarioInstance->WarmUpObjectPools(MaxAssetsPerEnemy(), VariantKey());
-    co_await request;
-    if (request->AckResponse())
+    const Reply reply = co_await Replied(request);
+    if (reply.outcome == Outcome::Failed)
         throw RequestFailure("The server can't begin the mission.");
-    sessionFail = request->ResponseFail();
+    sessionFail = reply.outcome == Outcome::Declined;
     if (sessionFail)
         co_return;
     ShowLevel();

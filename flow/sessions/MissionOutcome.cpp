@@ -58,11 +58,10 @@ bool HasStoryToTell(const SessionMission& mission, bool win)
 MissionOutcome MissionOutcome::Decide(GameSession& session, SessionMission& mission, bool win)
 {
     if (HasStoryToTell(mission, win)) {
-        FlowServices::prepareStoryBoard->Broadcast("prepareStoryBoard", mission.GetStoryFail());
         mission.showMissionComplete = false;
         if (mission.MissionType() == MissionWords::bossMissionType)
             AnnounceOffer(FindOffer(bossOffers, mission.MinimumWeaponType(), ""));
-        return {false, MenuModes::storyBoard};
+        return {false, MenuModes::storyBoard, (*FlowServices::tellDefeat)(mission.GetStoryFail())};
     }
     if (mission.MissionType() == MissionWords::arenaMissionType) {
         const int place = mission.UpdateMissionScorecard();

@@ -4,11 +4,11 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "engine/World.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/arena/ArenaManager.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "missions/schedule/MatchScheduleManager.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/links/LinkTarget.h"
@@ -43,14 +43,12 @@ Task<> OpenPage(std::string page)
     const std::string arena(MissionWords::arenaMissionType);
     co_await PrepareLoadout();
     if (page == "PERKS") {
-        nextArmoryRequest = ArmoryRequest{.missionType = arena};
-        LinkTarget::GoTo({arenaMission, perks});
+        LinkTarget::GoTo({arenaMission, perks}, ArmoryRequest{.missionType = arena});
     } else if (std::ranges::count(weaponTypes, page) > 0) {
         std::string type = page;
         for (char& letter : type)
             letter = static_cast<char>(letter - 'A' + 'a');
-        nextArmoryRequest = ArmoryRequest{.focusOnType = std::move(type), .missionType = arena};
-        LinkTarget::GoTo({arenaMission, armory});
+        LinkTarget::GoTo({arenaMission, armory}, ArmoryRequest{.focusOnType = std::move(type), .missionType = arena});
     } else {
         LinkTarget::GoTo({arenaMission});
     }

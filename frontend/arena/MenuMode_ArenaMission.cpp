@@ -23,7 +23,6 @@
 #include "frontend/arena/XUICharacterArena.h"
 #include "frontend/arena/results/XUIArenaResults.h"
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
-#include "frontend/cartels/view/XUICartelMembers.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/screen/XUIEventMissionLeaderboard.h"
@@ -383,13 +382,8 @@ void MenuMode_ArenaMission::OnClickEntry(XUIPanelLeaderboardEntryItem& row)
     const MetaID& id = row.GetPlace().slot.profileID;
     if (!event || !id.Valid() || row.GetIsDisbanded())
         return;
-    if (event->cat == LeaderboardCategory::Personal) {
-        World::StartTask(ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::Arena));
-        return;
-    }
-    XUICartelMembers::autoSelectSortCriteria = XUICartelMembers::SortCriteria::Custom; // What its members have won here.
-    XUICartelMembers::autoSelectColumn = "Event_Arena";
-    World::StartTask(ModalDialog_ProfileView::ShowCartel(id, true));
+    World::StartTask(event->cat == LeaderboardCategory::Personal ? ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::Arena)
+                                                                 : ModalDialog_ProfileView::ShowCartel(id, true, "Event_Arena"));
 }
 
 void MenuMode_ArenaMission::ShowStreak(const ArenaMatch& match)
@@ -547,15 +541,14 @@ Task<std::optional<ArenaMatch>> MenuMode_ArenaMission::FindOpponents(int energy)
     const ArenaManager& manager = *ArenaManager::Instance();
     const Definition definition = scheduledMatch;
     std::optional<UIHelper::ServerWaitScope> wait(std::in_place, usualDelay);
-    const auto request = RequestArenaGetScores(definition->missionUID, definition->missionStage);
-    co_await request;
+    const auto reply = co_await Replied(RequestArenaGetScores(definition->missionUID, definition->missionStage));
     wait.reset();
-    if (request->Acknowledge() != Outcome::Done) {
+    if (reply.outcome != Outcome::Done) {
         co_await TellOfFailure("TX_ARENA_NoOpponents");
         co_return std::nullopt;
     }
     ArenaMatch match = manager.MakeMatch(*definition, energy, eventCode);
-    match.opponents = request->returnParam.value_or(std::vector<MetaArenaScores>());
+    match.opponents = reply.result.value_or(std::vector<MetaArenaScores>());
     match.opponents.resize(std::min(match.opponents.size(), ArenaMatch::maxOpponents));
     manager.AddOpponents(match, *definition);
     co_return match;
@@ -609,8 +602,8 @@ void MenuMode_ArenaMission::LeaveResults()
 
 Task<> MenuMode_ArenaMission::ShowSteps()
 {
-    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::arena)) {
-        MenuController::TransitionToMode(MenuModes::eventMission);
+    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::arena)) {
+        MenuController::TransitionToMode(MenuModes::eventMission, *std::move(boss));
         co_return;
     }
     co_await InterstitialOfferManager::ShowAfterMatch(MenuModes::arenaMission, "arenaMatchComplete");

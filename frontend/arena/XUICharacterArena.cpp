@@ -13,11 +13,11 @@
 #include "ui/shell/SocialServices.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/UIPalette.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 #include "ui/widgets/players/XUIPanelNameStatus.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "ui/widgets/players/XUIPanelPlayerWeapon.h"
 #include "ui/widgets/players/XUIProfileIcon.h"
-#include "world/characters/ProfileIconManager.h"
 
 using enum UIElement::VisibilityType;
 

@@ -30,8 +30,7 @@ const LinkTarget campaign("CAMPAIGN", [](const Link& link) -> std::optional<Link
     return LinkWay{.atOnce = Bind([request = *request] {
                        if (MenuController::GetMode() != MenuModes::map)
                            BuffManager::Instance()->RegisterMissionType("story", false);
-                       nextArmoryRequest = request;
-                       LinkTarget::GoTo({MenuModes::map, MenuModes::armory});
+                       LinkTarget::GoTo({MenuModes::map, MenuModes::armory}, request);
                    })};
 });
 

@@ -9,13 +9,14 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/MissionBuffs.h"
+#include "flow/LessonServices.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
 #include "flow/sessions/GameSession.h"
+#include "frontend/armory/ArmoryLessons.h"
 #include "frontend/armory/ArmoryRoom.h"
 #include "frontend/armory/BestWeapon.h"
-#include "frontend/armory/Shortfall.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/events/EventRequest.h"
@@ -26,7 +27,6 @@
 #include "frontend/tutorial/ArenaTarget.h"
 #include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
@@ -118,7 +118,10 @@ void MenuMode_Armory::Begin(int prevMode)
     MenuMode::Begin(prevMode);
     GameFlowController::ShowDefaultCamera(false);
     MenuController::HideBackgroundImage();
-    request = *nextArmoryRequest;
+    auto& wish = MenuController::RequestOf<ArmoryRequest>();
+    request = wish;
+    if (std::exchange(wish.ending, ArmoryRequest::Ending::None) != ArmoryRequest::Ending::None)
+        wish.mission = nullptr; // When he comes back from a further screen, that mission is past.
     if (request.mission) {
         request.requiredStats = request.mission->MinimumWeaponSpec();
         request.recommendedStats = request.mission->RecommendedWeaponSpec();
@@ -147,10 +150,6 @@ void MenuMode_Armory::End(int nextMode)
     elements.room->Close();
     view = {};
     request = {};
-    if (nextArmoryRequest->ending != ArmoryRequest::Ending::None) {
-        nextArmoryRequest->ending = ArmoryRequest::Ending::None;
-        nextArmoryRequest->mission = nullptr;
-    }
     ModalDialog_NewItem::ForceRemove();
     MenuMode::End(nextMode);
 }
@@ -187,40 +186,6 @@ std::string_view MenuMode_Armory::GetTutorialState() const
     if (lessons->GetActiveTutorialID() == "arenaIntro" && view.partType.empty())
         return GetArenaTarget().isGun ? "weaponBuy" : "weapon";
     return lessons->GetActiveTutorialID() == "arena" ? "" : "weaponPart";
-}
-
-void MenuMode_Armory::CheckLessons() const
-{
-    TutorialManager* lessons = TutorialManager::NullableInstance();
-    if (!lessons || !view.isOwned)
-        return;
-    if (view.isAfterMission && request.ending == ArmoryRequest::Ending::Lost && !FindLackingPart().empty())
-        lessons->Consume("showArmoryButtons");
-    if (CheckLessonsOfPart())
-        return;
-    const auto required = GetRequiredStats();
-    if (!required || !lessons->IsComplete("upgradeWeapon") || lessons->IsComplete("2ndUpgrade"))
-        return;
-    const WeaponSpecResult result = TestWeaponSpec(view.weapon->friendlyID, *required, missionType);
-    if (!result.passed && CountUpgrades(view.weapon->friendlyID, *required, result.fails, missionType) < cannotUpgrade)
-        lessons->TryStartTutorial("2ndUpgrade");
-}
-
-bool MenuMode_Armory::CheckLessonsOfPart() const
-{
-    if (GetDemand(view.partType) == CriteriaPanelData::State::Met || !CanUpgrade(view.weapon->friendlyID, view.partType))
-        return false;
-    TutorialManager& lessons = *TutorialManager::Instance();
-    if (HasArenaTargetCash() && ReachedArenaTargetCash()) { // It's what he has won the cash for.
-        lessons.ConsumeAndClear("arenaRepeat");
-        SetArenaTargetCash();
-    }
-    const WeaponPartCardDefinition& part = *GetPartDefFromType(view.weapon->friendlyID, view.partType);
-    if (GetMissingCash(GetPartLevelUpCost(part, GetPartLevel(part))) == 0 || lessons.IsComplete("arenaIntro"))
-        return false;
-    lessons.CancelTutorial("2ndUpgrade");
-    lessons.BlockMissionFinger();
-    return true;
 }
 
 XUIArmoryPanel& MenuMode_Armory::FindPanel(const reflect::Type& type) const
@@ -297,6 +262,7 @@ void MenuMode_Armory::ChangeView(ArmoryView next)
     const bool isOtherFace = next.isAfterMission != view.isAfterMission;
     view = std::move(next);
     view.isOwned = ProfileManager::Instance()->HasCard(view.weapon->friendlyID);
+    isViewNew = true;
     MarkChanged();
     if (isOtherFace)
         ShowBackButton();
@@ -339,10 +305,11 @@ void MenuMode_Armory::FillIfChanged()
 {
     if (!std::exchange(isChanged, false) || !view.weapon)
         return;
-    cardsVersion = ProfileManager::CardsVersion();
+    const bool hasOtherCards = std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion();
     vipVersion = VIPManager::Instance()->GetCacheVersion();
     view.isOwned = ProfileManager::Instance()->HasCard(view.weapon->friendlyID);
-    CheckLessons();
+    if (std::exchange(isViewNew, false) || hasOtherCards)
+        FollowArmoryLessons(*this);
     InitialiseMissionPerks(missionType, view.weapon->weaponType); // Copies and the weapon that he takes along change the buffs in force.
     const bool isFirst = shownPanels.empty();
     shownPanels.resize(panels.size());
@@ -476,9 +443,9 @@ Task<> MenuMode_Armory::GoToMission()
     if (TutorialManager* lessons = TutorialManager::NullableInstance(); lessons && lessons->GetActiveTutorialID() == "2ndUpgrade")
         lessons->ConsumeAndClear("2ndUpgrade");
     if (mission->IsEvent()) { // Its own screen goes on from here.
-        if (*nextEventRequest)
-            (*nextEventRequest)->beginsMission = true;
-        MenuController::TransitionToMode(MenuModes::eventMission);
+        EventRequest play = GetEventRequest(*mission);
+        play.beginsMission = true;
+        MenuController::TransitionToMode(MenuModes::eventMission, std::move(play));
         co_return;
     }
     if (!co_await (*ShopServices::getEnergy)(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
@@ -521,8 +488,8 @@ Task<> MenuMode_Armory::Leave()
     if (!IsHere())
         co_return;
     const bool leadsToMissions = PreviousMode() == MenuModes::map || PreviousMode() == MenuModes::campaignMission;
-    if (leadsToMissions && CheckBossUnlock())
-        MenuController::TransitionToMode(MenuModes::storyBoard, {});
+    if (std::optional<StoryRequest> story = leadsToMissions ? CheckBossUnlock() : std::nullopt)
+        MenuController::TransitionToMode(MenuModes::storyBoard, *std::move(story));
     else
         MenuController::TransitionToPreviousMode();
 }

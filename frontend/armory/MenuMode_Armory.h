@@ -114,10 +114,6 @@ private:
     const WeaponCardDefinition* FindFirstWeapon() const;
     void ChangeView(ArmoryView next);
     void OnLoaded(WeaponInstance* weapon);
-    /// Some things are shown to a new player when he first needs them.
-    void CheckLessons() const;
-    /// Whether he looks at a part that isn't good enough, and that the lessons can't ask him to pay for.
-    bool CheckLessonsOfPart() const;
     void FillIfChanged();
     void UpdateTouch();
     /// False if the mission is for weapons of another type than the one in view.
@@ -132,6 +128,7 @@ private:
     ArmoryView view; ///< without a weapon while the player isn't there
     std::vector<Ref<XUIArmoryPanel>> panels;
     std::vector<bool> shownPanels; ///< in the same order. Empty until they are first shown in a visit
+    bool isViewNew = false;        ///< panels and lessons don't know it yet
     bool isChanged = false;
     std::int32_t cardsVersion = -1; ///< these two: of what the panels show
     std::int64_t vipVersion = -1;

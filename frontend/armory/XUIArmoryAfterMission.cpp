@@ -1,10 +1,10 @@
 #include "frontend/armory/XUIArmoryAfterMission.h"
 
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "flow/LessonServices.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/missionflow/NewRegion.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
-#include "missions/LessonServices.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -26,7 +26,7 @@ void XUIArmoryAfterMission::WhenBound()
     uiButtonPostMissionGunOffer->WhenClicked(Bind<&XUIArmoryAfterMission::OnClickGunOffer>(this));
     uiButtonPostMissionUpgrade->WhenClicked(Bind(&OnClickUpgrade));
     uiButtonPostMissionArmory->WhenClicked(Bind(&OnClickArmory));
-    uiButtonPostMissionMissions->WhenClicked(Bind(&LeaveForMap));
+    uiButtonPostMissionMissions->WhenClicked(Bind([] { LeaveForMap(); }));
 }
 
 void XUIArmoryAfterMission::Fill(const ArmoryView& /*view*/)

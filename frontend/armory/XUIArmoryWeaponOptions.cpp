@@ -7,6 +7,8 @@
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/EnumHelper.h"
 #include "engine/World.h"
+#include "flow/LessonServices.h"
+#include "flow/menus/MenuController.h"
 #include "frontend/armory/BestWeapon.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/armory/Shortfall.h"
@@ -17,7 +19,6 @@
 #include "frontend/cards/Obtain.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/store/offers/InterstitialOfferManager.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
@@ -240,9 +241,10 @@ bool XUIArmoryWeaponOptions::ShowPrice(std::size_t index, const std::string& pur
 void XUIArmoryWeaponOptions::DoUpdate()
 {
     const MenuMode_Armory& screen = GetScreen();
-    if (!nextArmoryRequest->purchaseAtOnce || screen.TransitionInActive())
+    auto& request = MenuController::RequestOf<ArmoryRequest>();
+    if (!request.purchaseAtOnce || screen.TransitionInActive())
         return;
-    nextArmoryRequest->purchaseAtOnce = false; // Or he would buy whatever he looks at next.
+    request.purchaseAtOnce = false; // Or he would buy whatever he looks at next.
     if (!purchaseIDs.front().empty() && screen.GetView().weapon->friendlyID == screen.GetRequest().focusOnWeapon)
         buttonPurchase.front()->Press();
 }

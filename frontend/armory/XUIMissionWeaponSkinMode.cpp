@@ -366,10 +366,8 @@ Task<> XUIMissionWeaponSkinMode::Equip(std::string weaponID, std::string skinID)
         attached.clear();
 
     const UIHelper::ServerWaitScope wait(-1);
-    const std::shared_ptr<RequestHandle> handle = RequestAttachIIDs(weapon->iID, attached);
-    co_await handle;
+    const Outcome outcome = (co_await Replied(RequestAttachIIDs(weapon->iID, attached))).outcome;
     const MenuMode_Armory* screen = MenuMode_Armory::GetInstance();
-    const Outcome outcome = handle->Acknowledge();
     if (outcome == Outcome::Declined)
         TellThatDeclined();
     else if (outcome == Outcome::Done && screen)

@@ -6,7 +6,7 @@
 #include "cards/WeaponParts.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "player/ProfileManager.h"
 #include "ui/render/UIBorder.h"

@@ -89,12 +89,11 @@ Task<> LeaderboardEntries::FetchPage(ServerTime seasonStart, std::int32_t count)
     const auto self = shared_from_this();
     const bool isCurrent = !IsPast(seasonStart);
     const Age age = GetNewAge();
-    const auto request = RequestLB(code, seasonStart, isCurrent, count, isCurrent);
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done || !request->returnParam)
+    auto reply = co_await Replied(RequestLB(code, seasonStart, isCurrent, count, isCurrent));
+    if (reply.outcome != Outcome::Done || !reply.result)
         co_return;
     Page& page = pages[seasonStart];
-    page.content = std::make_shared<const MetaLB>(*std::move(request->returnParam));
+    page.content = std::make_shared<const MetaLB>(*std::move(reply.result));
     page.age = age;
     page.count = count;
     if (isCurrent)
@@ -133,11 +132,10 @@ Task<> LeaderboardEntries::FetchPlayerRank(ServerTime seasonStart)
 {
     const auto self = shared_from_this();
     const Age age = GetNewAge();
-    const auto request = RequestLB(code, seasonStart, true, 0, 0);
-    co_await request;
-    const bool hasCome = request->Acknowledge() == Outcome::Done && request->returnParam;
+    const auto reply = co_await Replied(RequestLB(code, seasonStart, true, 0, 0));
+    const bool hasCome = reply.outcome == Outcome::Done && reply.result;
     const std::int32_t known = rankSeason == seasonStart ? playerRank : -1;
-    SetPlayerRank(hasCome ? request->returnParam->rank : known, age, seasonStart); // Also if it failed, so that the next try waits, too.
+    SetPlayerRank(hasCome ? reply.result->rank : known, age, seasonStart); // Also if it failed, so that the next try waits, too.
 }
 
 #include "frontend/boards/LeaderboardEntries.described.h"

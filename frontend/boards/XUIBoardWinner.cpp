@@ -18,9 +18,9 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "world/characters/ManagedCharacters.h"
-#include "world/characters/ProfileIconManager.h"
 #include "world/weapons/models/WeaponFactory.h"
 
 using enum UIElement::VisibilityType;

@@ -4,9 +4,9 @@
 #include "core/ScopedFlag.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
+#include "flow/LessonServices.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
-#include "missions/LessonServices.h"
 #include "platform/NotificationConsent.h"
 #include "platform/ZubNotificationManager.h"
 #include "platform/ZubNotificationTask.h"
@@ -118,9 +118,9 @@ Task<> LootDropManager::Sync()
         wait.emplace(usualDelay);                // The lesson is about to point at it.
     noUpdateBefore = Time::unscaledTime + pause; // Or the next frame could ask again before this goes on.
     const auto request = update = RequestUpdateLootDrop(-1);
-    co_await request;
+    const Reply reply = co_await Replied(request);
     wait.reset();
-    const bool failed = request->AckResponse();
+    const bool failed = reply.outcome == Outcome::Failed;
     if (request != update)
         co_return; // The game has booted meanwhile.
     dataVersion += !failed;

@@ -46,20 +46,18 @@ Task<std::optional<RewardTable>> Obtain(Wish wish)
     const MetagameUIManager::CommodityUpdateBlock noCounting; // ShowRewards has the next before this ends.
     const auto before = PurchasePreCommodities::PrepareForPurchase();
     CardUIStateManager::PrepareForCardRewards();
-    ProfileManager::Instance()->veryRawRewards.reset(); // Or a reply without rewards would bring those of an earlier one again.
     const std::shared_ptr<RequestHandle> request = wish.request();
     if (!request)
         co_return std::nullopt;
-    co_await request;
-    if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done) {
+    Reply reply = co_await Replied(request);
+    if (reply.outcome != Outcome::Done) {
         wait.Dismiss();
-        if (outcome == Outcome::Declined && wish.tellsIfDeclined) // Of errors he is told anyway.
+        if (reply.outcome == Outcome::Declined && wish.tellsIfDeclined) // Of errors he is told anyway.
             TellThatDeclined();
         co_return std::nullopt;
     }
-    RewardTable rewards = GetVeryRawRewardsTable(false);
-    Report(wish, before, rewards);
-    co_return rewards;
+    Report(wish, before, reply.rewards);
+    co_return std::move(reply.rewards);
 }
 
 std::string DescribeTouch(const Component& widget)

@@ -39,13 +39,6 @@ SharedCards Share(std::optional<std::vector<MetaCard>>& cards)
     return shared;
 }
 
-/// The answer, or nothing if the server has none to give.
-template<class Record>
-std::optional<Record> Take(const RecordRequest<Record>& request)
-{
-    return request->Acknowledge() == Outcome::Done ? std::move(request->returnParam) : std::nullopt;
-}
-
 } // namespace
 
 template<class T>
@@ -99,23 +92,18 @@ Task<CartelPtr> CartelDataManager::FetchCartel(MetaID cartel)
 {
     const UIHelper::ServerWaitScope wait(usualWaitDelay);
     const std::int32_t number = ++lastFetch;
-    const auto data = RequestCartelData(cartel);
-    co_await data;
-    std::optional<MetaCartel> record = Take(data);
-    if (!record)
+    auto data = co_await Replied(RequestCartelData(cartel));
+    if (data.outcome != Outcome::Done || !data.result)
         co_return nullptr;
-    const auto members = RequestCartelMembers(cartel);
-    co_await members;
-    if (members->Acknowledge() != Outcome::Done)
+    auto members = co_await Replied(RequestCartelMembers(cartel));
+    if (members.outcome != Outcome::Done)
         co_return nullptr;
-    const auto cards = RequestCartelCards(cartel);
-    co_await cards;
-    if (cards->Acknowledge() != Outcome::Done)
+    auto cards = co_await Replied(RequestCartelCards(cartel));
+    if (cards.outcome != Outcome::Done)
         co_return nullptr;
 
     CartelPtr fetched = std::make_shared<const CartelData>(
-        std::move(*record), members->returnParam ? std::move(*members->returnParam) : std::vector<MetaCartelMember>(),
-        Share(cards->returnParam));
+        std::move(*data.result), members.result ? std::move(*members.result) : std::vector<MetaCartelMember>(), Share(cards.result));
     CachedCartel& cached = cartels[cartel];
     if (number > cached.number)
         cached.cardsFetched = ServerClock::GetServerTime();
@@ -126,13 +114,12 @@ Task<CartelPtr> CartelDataManager::FetchCartel(MetaID cartel)
 Task<CartelPtr> CartelDataManager::FetchCards(MetaID cartel)
 {
     const UIHelper::ServerWaitScope wait(usualWaitDelay);
-    const auto cards = RequestCartelCards(cartel);
-    co_await cards;
+    auto cards = co_await Replied(RequestCartelCards(cartel));
     CachedCartel& cached = cartels[cartel];
-    if (cards->Acknowledge() != Outcome::Done || !cached.value)
+    if (cards.outcome != Outcome::Done || !cached.value)
         co_return nullptr;
     auto changed = std::make_shared<CartelData>(*cached.value);
-    changed->cards = Share(cards->returnParam);
+    changed->cards = Share(cards.result);
     cached.value = std::move(changed);
     cached.cardsFetched = ServerClock::GetServerTime();
     co_return cached.value;
@@ -156,12 +143,10 @@ Task<CartelDataManager::MemberPtr> CartelDataManager::FetchMember(bool tellsOthe
     if (!tellsOthers)
         wait.emplace(usualWaitDelay);
     const std::int32_t number = ++lastFetch;
-    const auto request = tellsOthers ? RequestCartelMemberUpdate() : RequestCartelMember();
-    co_await request;
-    std::optional<MetaCartelMember> record = Take(request);
-    if (!record)
+    auto reply = co_await Replied(tellsOthers ? RequestCartelMemberUpdate() : RequestCartelMember());
+    if (reply.outcome != Outcome::Done || !reply.result)
         co_return nullptr;
-    MemberPtr member = std::make_shared<const MetaCartelMember>(std::move(*record));
+    MemberPtr member = std::make_shared<const MetaCartelMember>(std::move(*reply.result));
     playerMember.Store(member, number);
     co_return member;
 }

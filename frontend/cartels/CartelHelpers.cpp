@@ -148,11 +148,11 @@ bool CartelHelpers::MatchesPlayerLanguage(std::int64_t languageBits)
 
 // ---- What the server says
 
-bool CartelHelpers::JoinClanGracefulFailed(const RequestHandle& request)
+bool CartelHelpers::JoinClanGracefulFailed(const Reply& reply)
 {
-    if (!request.ResponseFail())
+    if (reply.outcome != Outcome::Declined)
         return false;
-    std::string reason = request.ResponseErrorString();
+    std::string reason = reply.errorText;
     std::erase_if(reason, [](unsigned char letter) { return std::isspace(letter); });
     if (!reason.empty())
         ModalDialog_GenericConfirmation::ShowOneButtonPositive({.title = GetRefusalText(reason, "Title"),

@@ -6,7 +6,7 @@
 
 #include "frontend/cartels/CartelData.h"
 
-class RequestHandle;
+struct Reply;
 
 /// What a rank may allow. The server's constants have a list for each rank, in which these are the positions.
 enum class MetaCartelPermitIndex : std::int32_t {
@@ -89,11 +89,11 @@ bool MatchesPlayerLanguage(std::int64_t languageBits);
 // ---- What the server says
 
 /// Tells the player why he can't join. False if the server hasn't declined.
-bool JoinClanGracefulFailed(const RequestHandle& request);
+bool JoinClanGracefulFailed(const Reply& reply);
 /// The same for a cartel of his own.
-inline bool CreateClanGracefulFailed(const RequestHandle& request)
+inline bool CreateClanGracefulFailed(const Reply& reply)
 {
-    return JoinClanGracefulFailed(request);
+    return JoinClanGracefulFailed(reply);
 }
 /// To be called when the player has joined, left, founded or changed a cartel. All that's known of cartels and boards is fetched anew.
 /// Returns his cartel: null if he is in none, or if that failed.

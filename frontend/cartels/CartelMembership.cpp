@@ -90,18 +90,13 @@ bool CheckCanJoin(const MetaCartel& cartel)
 
 Task<Outcome> AskToJoin(MetaID cartel)
 {
-    Outcome outcome = Outcome::Failed;
     {
         const UIHelper::ServerWaitScope wait(usualWaitDelay);
-        const auto request =
-            SendRequest("CartelChatRequestJoin", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{cartel}});
-        co_await request;
-        outcome = request->Acknowledge();
-        if (CartelHelpers::JoinClanGracefulFailed(*request))
-            co_return Outcome::Declined;
+        const Reply reply = co_await Replied(
+            SendRequest("CartelChatRequestJoin", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{cartel}}));
+        if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
+            co_return reply.outcome;
     }
-    if (outcome != Outcome::Done)
-        co_return outcome;
     PlayerPrefsHelper::WriteString(lastJoinRequest, cartel.Text());
     Explain("TX_CARTEL_JoinInviteOnly");
     co_return Outcome::Done;
@@ -110,15 +105,11 @@ Task<Outcome> AskToJoin(MetaID cartel)
 /// Ends when his new cartel has come.
 Task<Outcome> AwaitMembership(std::shared_ptr<RequestHandle> request)
 {
-    {
-        const UIHelper::ServerWaitScope wait(usualWaitDelay);
-        co_await request;
-    }
-    const Outcome outcome = request->Acknowledge();
-    if (CartelHelpers::JoinClanGracefulFailed(*request))
-        co_return Outcome::Declined;
-    if (outcome != Outcome::Done)
-        co_return outcome;
+    std::optional<UIHelper::ServerWaitScope> wait(usualWaitDelay);
+    const Reply reply = co_await Replied(request);
+    wait.reset();
+    if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
+        co_return reply.outcome;
     OwnCartelChange::SetDone();
     ForgetCartelJoinRequest();
     if (auto* hub = AnalyticsDataManager::NullableInstance())
@@ -164,12 +155,10 @@ void LeaveEvents()
 Task<> Invite(MetaID player)
 {
     const auto wait = std::make_unique<UIHelper::ServerWaitScope>(usualWaitDelay);
-    const auto request =
-        SendRequest("CartelInviteMember", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{player}});
-    co_await request;
+    const Reply reply = co_await Replied(
+        SendRequest("CartelInviteMember", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{player}}));
     wait->Dismiss();
-    const Outcome outcome = request->Acknowledge();
-    if (CartelHelpers::JoinClanGracefulFailed(*request) || outcome != Outcome::Done)
+    if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
         co_return;
     ModalDialog_GenericConfirmation::ShowOneButtonPositive({.title = "TX_CHAT_PopupMenu_InviteToJoinCartel_Title",
                                                             .prompts = {"TX_CHAT_PopupMenu_InviteToJoinCartel_Prompt"},
@@ -244,11 +233,9 @@ Task<Outcome> LeaveCartel()
     const std::int64_t duration = player ? GetMembershipSeconds(*player) : 0;
     {
         const UIHelper::ServerWaitScope wait(usualWaitDelay);
-        const auto request = SendRequest("LeaveCartel");
-        co_await request;
-        const Outcome outcome = request->Acknowledge();
-        if (CartelHelpers::JoinClanGracefulFailed(*request) || outcome != Outcome::Done)
-            co_return outcome;
+        const Reply reply = co_await Replied(SendRequest("LeaveCartel"));
+        if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
+            co_return reply.outcome;
     }
     OwnCartelChange::SetDone();
     if (auto* hub = AnalyticsDataManager::NullableInstance())

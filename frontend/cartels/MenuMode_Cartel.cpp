@@ -13,6 +13,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -49,8 +50,7 @@ void MenuMode_Cartel::ShowForCreate(bool forceRefresh, bool clearStack)
 void MenuMode_Cartel::Show(const Step& wanted, bool forceRefresh, bool clearStack)
 {
     if (MenuController::GetMode() != MenuModes::cartel) {
-        nextStep = wanted;
-        MenuController::TransitionToMode(MenuModes::cartel);
+        MenuController::TransitionToMode(MenuModes::cartel, wanted);
         return;
     }
     auto* screen = MenuController::RawLogicMode<MenuMode_Cartel>();
@@ -104,7 +104,7 @@ void MenuMode_Cartel::Begin(int prevMode)
         strip->Show();
         strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](MenuMode_Cartel& self, UIControl&) { self.GoBack(); }));
     }
-    Open(Check(std::exchange(*nextStep, {})));
+    Open(Check(MenuController::RequestOf<Step>()));
 }
 
 bool MenuMode_Cartel::CanBeginTransitionIn()
@@ -201,6 +201,7 @@ void MenuMode_Cartel::Open(const Step& step)
         break;
     }
     pageStack.push_back(step);
+    MenuController::RequestOf<Step>() = step; // He comes back to it.
 }
 
 void MenuMode_Cartel::GoBack()

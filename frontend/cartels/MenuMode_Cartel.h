@@ -77,8 +77,6 @@ private:
     void GoBack();
     void LeavePages();
 
-    static inline Global<Step> nextStep; ///< what the next visit shows
-
     PageID activePage = PageID::Unknown;
     MetaID activeCartel;         ///< that the view shows
     std::vector<Step> pageStack; ///< with the present one at the end

@@ -181,10 +181,9 @@ void ChallengeManager::KeepUpWithTime()
 Task<bool> ChallengeManager::Renew()
 {
     const Period asked = GetPeriod();
-    const auto request = RequestGetCards();
-    co_await request;
+    const Reply reply = co_await Replied(RequestGetCards());
     ChallengeManager* self = NullableInstance();
-    if (!self || request->Acknowledge() != Outcome::Done)
+    if (!self || reply.outcome != Outcome::Done)
         co_return false;
     self->told = asked;
     self->cardsVersion = -1;

@@ -1,14 +1,12 @@
 #include "frontend/challenges/XUIChallengePanel.h"
 
-#include "cards/MissionWords.h"
-#include "cards/loadouts/EquippedWeapons.h"
 #include "engine/Time.h"
 #include "engine/sound/Sound.h"
+#include "flow/LessonServices.h"
 #include "frontend/challenges/ChallengeClaims.h"
 #include "frontend/challenges/MenuMode_Challenge.h"
 #include "frontend/challenges/XUIChallengesPanel.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MissionSelection.h"
 #include "timeline/TimelineController.h"
 #include "ui/render/UIBorder.h"
@@ -244,8 +242,6 @@ void XUIChallengePanel::FollowLink() const
     host->ShowTab(MenuMode_Challenge::challenges, false);
     MissionSelection::ClearTypeSelection();
     MissionSelection::regionID->clear();
-    const std::string rifle(MissionWords::rifleMissionType);
-    nextArmoryRequest = ArmoryRequest{.focusOnWeapon = GetEquippedLocalWeaponByType(rifle, rifle), .focusOnType = rifle};
     ChallengeManager::Instance()->RecordPreviousProfileChallengeState();
     CustomLinkHandler handler;
     handler.Init(link, nullptr, {});

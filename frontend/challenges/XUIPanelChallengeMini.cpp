@@ -1,9 +1,9 @@
 #include "frontend/challenges/XUIPanelChallengeMini.h"
 
 #include "data/PlayerPrefsHelper.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/challenges/ChallengeManager.h"
-#include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/panels/UIGrid.h"

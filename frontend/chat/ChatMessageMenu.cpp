@@ -73,17 +73,13 @@ Task<> Report(ChatMessageSubject subject)
                                                                 .fadeAroundTopStrip = true});
     if (!chosen)
         co_return;
-    const auto request = subject.room->Report(subject.message, static_cast<std::int32_t>(*chosen));
-    Outcome outcome = Outcome::Failed;
-    {
-        const UIHelper::ServerWaitScope wait(-1);
-        co_await request;
-        outcome = request->Acknowledge();
-    }
-    if (outcome == Outcome::Failed)
+    std::optional<UIHelper::ServerWaitScope> wait(-1);
+    const Reply reply = co_await Replied(subject.room->Report(subject.message, static_cast<std::int32_t>(*chosen)));
+    wait.reset();
+    if (reply.outcome == Outcome::Failed)
         co_return;
-    const std::string reason = fmt::format("TX_CHAT_ReportAbuse{}_Prompt", request->ResponseErrorString());
-    const bool isDone = outcome == Outcome::Done;
+    const std::string reason = fmt::format("TX_CHAT_ReportAbuse{}_Prompt", reply.errorText);
+    const bool isDone = reply.outcome == Outcome::Done;
     co_await ModalDialog_GenericConfirmation::Tell(isDone ? "TX_CHAT_ReportAbuseSuccess_Title" : "TX_CHAT_ReportAbuseFail_Title",
                                                    isDone                               ? "TX_CHAT_ReportAbuseSuccess_Prompt"
                                                    : TextManager::GetHasMessage(reason) ? reason

@@ -33,12 +33,11 @@ Task<Outcome> Change(CardMessage message)
 {
     {
         const UIHelper::ServerWaitScope wait(-1);
-        const auto request = SendRequest("ChatUpdateMutes", std::move(message));
-        co_await request;
-        if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done) {
-            if (outcome == Outcome::Declined)
+        const Reply reply = co_await Replied(SendRequest("ChatUpdateMutes", std::move(message)));
+        if (reply.outcome != Outcome::Done) {
+            if (reply.outcome == Outcome::Declined)
                 TellThatDeclined();
-            co_return outcome;
+            co_return reply.outcome;
         }
     }
     ChatRooms::Instance()->FetchAnew();

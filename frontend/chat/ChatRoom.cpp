@@ -56,8 +56,7 @@ RecordRequest<MetaChatMessageAll> RequestMessages(const ChatRoom& room, const st
 
 Task<Outcome> Await(std::shared_ptr<RequestHandle> request)
 {
-    co_await request;
-    co_return request->Acknowledge();
+    co_return (co_await Replied(request)).outcome;
 }
 
 bool IsOwn(const MetaChatMessage& message)
@@ -169,13 +168,13 @@ Task<Outcome> ChatRoom::Snapshot(const std::string& name) const
 
 Task<bool> ChatRoom::Fetch(std::shared_ptr<ChatRoom> room)
 {
-    const auto request = RequestMessages(*room, room->hash);
-    co_await request;
-    const bool isDone = request->Acknowledge() == Outcome::Done;
-    room->isGone |= request->ErrorType() == ServerErrorType::ChatRoomDeleted;
-    if (isDone && room->kind == Kind::Private)
+    auto reply = co_await Replied(RequestMessages(*room, room->hash));
+    room->isGone |= reply.error == ServerErrorType::ChatRoomDeleted;
+    if (reply.outcome != Outcome::Done)
+        co_return false;
+    if (room->kind == Kind::Private)
         room->info.unread = false;
-    co_return isDone && request->returnParam && room->Take(*std::move(request->returnParam));
+    co_return reply.result.has_value() && room->Take(*std::move(reply.result));
 }
 
 bool ChatRoom::Take(MetaChatMessageAll all)

@@ -270,10 +270,10 @@ Task<> ChatRooms::FindGlobalRoom()
                 {.s = CardMessage::Texts{languages.GetLanguageCode(languages.GameLanguage()), languages.SystemCountryCode(),
                                          languages.SystemLanguage()}},
                 {.line = Bind([request](const JsonValue& line) { request->returnParam = line.As<CardMessageResponseGeneric>(); })});
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done || request->returnParam.s.empty())
+    const auto reply = co_await Replied(request);
+    if (reply.outcome != Outcome::Done || reply.result.s.empty())
         co_return;
-    if (const MetaID id(request->returnParam.s.front()); id.Valid())
+    if (const MetaID id(reply.result.s.front()); id.Valid())
         globalRoom = std::make_shared<ChatRoom>(Kind::Global, id);
 }
 
@@ -283,11 +283,12 @@ Task<bool> ChatRooms::FetchPrivateRooms()
 {
     if (!HasPrivateRooms())
         co_return false;
-    const auto request = SendRecordRequest<MetaPrivateChatRoomResp>(
+    auto reply = co_await Replied(SendRecordRequest<MetaPrivateChatRoomResp>(
         "PrivateChatGetRoomsQ",
-        {.s = CardMessage::Texts{privateStamp}, .i = CardMessage::Numbers{MetaConstsManager::metaConsts->chatPMMaxRoomCount}});
-    co_await request;
-    co_return request->Acknowledge() == Outcome::Done && request->returnParam&& Take(*std::move(request->returnParam));
+        {.s = CardMessage::Texts{privateStamp}, .i = CardMessage::Numbers{MetaConstsManager::metaConsts->chatPMMaxRoomCount}}));
+    if (reply.outcome != Outcome::Done || !reply.result)
+        co_return false;
+    co_return Take(*std::move(reply.result));
 }
 
 bool ChatRooms::Take(MetaPrivateChatRoomResp answer)
@@ -327,11 +328,10 @@ Task<Outcome> ChatRooms::Leave(Room room)
         SendRequest(request,
                     {.s = CardMessage::Texts(), .i = CardMessage::Numbers{static_cast<std::int32_t>(info.roomType), 0}, .u = info.uids},
                     {.line = Bind([request](const JsonValue&) { request->returnParam = true; })});
-        co_await request;
-        const Outcome outcome = request->Acknowledge();
-        if (outcome == Outcome::Failed)
-            co_return outcome;
-        if (outcome == Outcome::Declined || !request->returnParam) {
+        const auto reply = co_await Replied(request);
+        if (reply.outcome == Outcome::Failed)
+            co_return Outcome::Failed;
+        if (reply.outcome == Outcome::Declined || !reply.result) {
             TellThatDeclined();
             co_return Outcome::Declined;
         }

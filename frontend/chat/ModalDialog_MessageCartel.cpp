@@ -220,9 +220,7 @@ Task<> ModalDialog_MessageCartel::SendAsync(CardMessage message)
     Outcome outcome = Outcome::Failed;
     {
         const UIHelper::ServerWaitScope wait(-1);
-        const auto request = SendRequest("CartelChatPut2", std::move(message));
-        co_await request;
-        outcome = request->Acknowledge();
+        outcome = (co_await Replied(SendRequest("CartelChatPut2", std::move(message)))).outcome;
     }
     if (outcome != Outcome::Done) {
         TellThatNotSent();

@@ -71,9 +71,9 @@ Task<> ModalDialog_MessagePlayer::SendAsync(std::string text)
     buttonStartMessage->StopTyping();
     {
         const UIHelper::ServerWaitScope wait(-1);
-        const auto request = SendRequest("PrivateChatDirectPM", {.s = WriteChatLine(text), .u = CardMessage::Ids{payload.player}});
-        co_await request;
-        answer = request->Acknowledge() == Outcome::Done;
+        const Reply reply =
+            co_await Replied(SendRequest("PrivateChatDirectPM", {.s = WriteChatLine(text), .u = CardMessage::Ids{payload.player}}));
+        answer = reply.outcome == Outcome::Done;
     }
     if (!answer) {
         TellThatNotSent();

@@ -42,10 +42,9 @@ Task<> ModalDialog_PlayerDetails::Present(MetaID player)
     std::optional<MetaProfilePeek> profile;
     {
         const UIHelper::ServerWaitScope wait(-1);
-        const auto request = RequestPeekProfile(player);
-        co_await request;
-        if (request->Acknowledge() == Outcome::Done)
-            profile = request->returnParam;
+        const auto reply = co_await Replied(RequestPeekProfile(player));
+        if (reply.outcome == Outcome::Done)
+            profile = reply.result;
     }
     if (profile)
         Show<ModalDialog_PlayerDetails>(&UIPrefabContainer::prefabDialogPlayerDetails, {player, *profile},
@@ -84,9 +83,7 @@ void ModalDialog_PlayerDetails::AddToggle(const char* name, bool state, Request 
 Task<> ModalDialog_PlayerDetails::Switch(Ref<XUIOptionPanelToggle> row, MetaID player, Request request)
 {
     const UIHelper::ServerWaitScope wait(-1);
-    const auto change = request(player, row->GetActiveState());
-    co_await change;
-    const Outcome outcome = change->Acknowledge();
+    const Outcome outcome = (co_await Replied(request(player, row->GetActiveState()))).outcome;
     if (row && outcome == Outcome::Done)
         row->Bake();
     else if (row)

@@ -8,10 +8,9 @@ Task<> ModalDialog_Unban::Present()
     std::optional<std::vector<MetaBannedUser>> users;
     {
         const UIHelper::ServerWaitScope wait(-1);
-        const auto request = RequestAdminRecentBans();
-        co_await request;
-        if (request->Acknowledge() == Outcome::Done)
-            users = request->returnParam.value_or(std::vector<MetaBannedUser>());
+        const auto reply = co_await Replied(RequestAdminRecentBans());
+        if (reply.outcome == Outcome::Done)
+            users = reply.result.value_or(std::vector<MetaBannedUser>());
     }
     if (users)
         Show<ModalDialog_Unban>(&UIPrefabContainer::prefabDialogUnban, {*users}, {.fader = DialogBasePayload::FaderType::Dark});
@@ -29,9 +28,7 @@ Task<Outcome> ModalDialog_Unban::End(std::vector<std::size_t> switchedOff)
     for (const std::size_t index : switchedOff)
         users.push_back(payload.users.at(index));
     const UIHelper::ServerWaitScope wait(-1);
-    const auto request = RequestAdminUnban(users);
-    co_await request;
-    co_return request->Acknowledge();
+    co_return (co_await Replied(RequestAdminUnban(users))).outcome;
 }
 
 #include "frontend/chat/ModalDialog_Unban.described.h"

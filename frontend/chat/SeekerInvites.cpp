@@ -71,20 +71,18 @@ Task<Outcome> InviteSeeker(MetaChatMessage message)
 {
     if (!CanInviteSeeker(message))
         co_return Outcome::Declined;
-    Outcome outcome = Outcome::Failed;
     {
         const UIHelper::ServerWaitScope wait(1);
-        const auto request = SendRequest("CartelInviteMember2", {.s = CardMessage::Texts{MetaUTF8String::Encode("")},
-                                                                 .u = CardMessage::Ids{message.profileID, message.internalID}});
-        co_await request;
-        outcome = request->Acknowledge();
-        if (CartelHelpers::JoinClanGracefulFailed(*request) || outcome != Outcome::Done)
-            co_return outcome;
+        const Reply reply =
+            co_await Replied(SendRequest("CartelInviteMember2", {.s = CardMessage::Texts{MetaUTF8String::Encode("")},
+                                                                 .u = CardMessage::Ids{message.profileID, message.internalID}}));
+        if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
+            co_return reply.outcome;
     }
     StoreInvite(message.internalID);
     ModalDialog_GenericConfirmation::ShowOneButtonPositive({.title = "TX_CHAT_PopupMenu_InviteToJoinCartel_Title",
                                                             .prompts = {"TX_CHAT_PopupMenu_InviteToJoinCartel_Prompt"},
                                                             .positivePrompt = "TX_CHAT_PopupMenu_InviteToJoinCartel_ButtonText",
                                                             .fader = DialogBasePayload::FaderType::Dark});
-    co_return outcome;
+    co_return Outcome::Done;
 }

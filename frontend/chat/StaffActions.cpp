@@ -33,8 +33,7 @@ bool May(MetaUserPermitIndex permit)
 Task<Outcome> Await(std::shared_ptr<RequestHandle> request)
 {
     const UIHelper::ServerWaitScope wait(-1);
-    co_await request;
-    co_return request->Acknowledge();
+    co_return (co_await Replied(request)).outcome;
 }
 
 /// What has become of it. Of errors he is told anyway.

@@ -80,14 +80,13 @@ Task<std::optional<std::string>> TranslationManager::Translate(std::string langu
         co_return std::nullopt;
     if (std::optional<std::string> cached = FindCached(language, text))
         co_return cached;
-    const auto request = SendRecordRequest<MetaTranslationItem>(
+    const auto reply = co_await Replied(SendRecordRequest<MetaTranslationItem>(
         "TranslateQ", {.s = CardMessage::Texts{MetaUTF8String::Encode(language), MetaUTF8String::Encode(text)},
-                       .i = CardMessage::Numbers{StringHelper::GetHashCode(text)}});
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done || !request->returnParam || request->returnParam->text.text.empty())
+                       .i = CardMessage::Numbers{StringHelper::GetHashCode(text)}}));
+    if (reply.outcome != Outcome::Done || !reply.result || reply.result->text.text.empty())
         co_return std::nullopt;
-    Keep(language, std::move(text), request->returnParam->text.text);
-    co_return request->returnParam->text.text;
+    Keep(language, std::move(text), reply.result->text.text);
+    co_return reply.result->text.text;
 }
 
 // ---- What is known already

@@ -41,11 +41,9 @@ Task<> Answer(std::shared_ptr<ChatRoom> room, MetaID request, bool isAccepted)
 {
     {
         const UIHelper::ServerWaitScope wait(-1);
-        const auto answer =
-            SendRequest("CartelActionRequest", {.i = CardMessage::Numbers{isAccepted}, .u = CardMessage::Ids{std::move(request)}});
-        co_await answer;
-        answer->Acknowledge();
-        CartelHelpers::JoinClanGracefulFailed(*answer); // Somebody else was quicker, or his rank is another one.
+        const Reply answer = co_await Replied(
+            SendRequest("CartelActionRequest", {.i = CardMessage::Numbers{isAccepted}, .u = CardMessage::Ids{std::move(request)}}));
+        CartelHelpers::JoinClanGracefulFailed(answer); // Somebody else was quicker, or his rank is another one.
     }
     co_await ChatRooms::Instance()->Refresh(room);
 }

@@ -144,10 +144,9 @@ Task<> XUIPanelSocialFoldout_Global::RecruitAsync(std::shared_ptr<ChatRoom> room
 {
     const bool isInCartel = CartelHelpers::GetIsPlayerCartelValid();
     const UIHelper::ServerWaitScope wait(-1);
-    const auto request = SendRequest(isInCartel ? "ChatCartelRecruit" : "ChatSeekCartel", {.u = CardMessage::Ids{room->GetID()}});
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
-    if (CartelHelpers::JoinClanGracefulFailed(*request) || outcome != Outcome::Done)
+    const Reply reply =
+        co_await Replied(SendRequest(isInCartel ? "ChatCartelRecruit" : "ChatSeekCartel", {.u = CardMessage::Ids{room->GetID()}}));
+    if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
         co_return;
     co_await ChatRooms::Instance()->Refresh(room);
     if (isInCartel)

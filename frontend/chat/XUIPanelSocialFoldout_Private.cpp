@@ -137,9 +137,9 @@ Task<> XUIPanelSocialFoldout_Private::ChangeStatus(PrivateChatStatus status)
                                                         .fader = DialogBasePayload::FaderType::Dark}))
         co_return;
     const UIHelper::ServerWaitScope wait(-1);
-    const auto request = SendRequest("PrivateChatSetPMStatus", {.i = CardMessage::Numbers{static_cast<std::int32_t>(status)}});
-    co_await request;
-    if (request->Acknowledge() == Outcome::Declined) // Otherwise the reply has the profile, which the page follows.
+    const Reply reply =
+        co_await Replied(SendRequest("PrivateChatSetPMStatus", {.i = CardMessage::Numbers{static_cast<std::int32_t>(status)}}));
+    if (reply.outcome == Outcome::Declined) // Otherwise the reply has the profile, which the page follows.
         TellThatDeclined();
     co_await ChatRooms::Instance()->RefreshPrivateRooms();
 }

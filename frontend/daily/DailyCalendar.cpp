@@ -1,7 +1,7 @@
 #include "frontend/daily/DailyCalendar.h"
 
 #include "data/PlayerPrefsHelper.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"

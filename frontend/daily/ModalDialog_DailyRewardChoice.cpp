@@ -124,11 +124,10 @@ Task<> ModalDialog_DailyRewardChoice::Send(std::size_t index)
 {
     constexpr float usualDelay = -1;
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const std::shared_ptr<RequestHandle> request =
-        RequestPickDailyReward(static_cast<std::int32_t>(payload.dayIndex + 1), static_cast<std::int32_t>(index));
-    co_await request;
-    if (const Outcome outcome = request->Acknowledge(); outcome != Outcome::Done) {
-        if (outcome == Outcome::Declined)
+    const Reply reply =
+        co_await Replied(RequestPickDailyReward(static_cast<std::int32_t>(payload.dayIndex + 1), static_cast<std::int32_t>(index)));
+    if (reply.outcome != Outcome::Done) {
+        if (reply.outcome == Outcome::Declined)
             TellThatDeclined();
         AllowToLeave(true);
         co_return;

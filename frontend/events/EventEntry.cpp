@@ -12,7 +12,6 @@
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/events/EventMissionManager.h"
 #include "frontend/events/EventPhase.h"
-#include "frontend/events/EventRequest.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/events/Participation.h"
 #include "frontend/events/TimePreference.h"
@@ -143,20 +142,20 @@ Task<> OpenMatch(LiveEvent event)
     MenuController::TransitionToMode(MenuModes::pvp1v1Lobby, MetaID(event->code));
 }
 
-Task<> OpenMissions(LiveEvent event)
+Task<> OpenMissions(EventRequest request)
 {
     co_await CartelDataManager::Instance()->FetchPlayerCartel();
     if (IsCutOff())
         co_return;
+    const LiveEvent& event = request.event;
     co_await PrepareLoadout(std::string(ThemeManager::GetMissionType(event->theme)), event->type == Type::RaidBoss, true);
-    if (IsCutOff())
-        co_return;
-    nextEventRequest = EventRequest{.event = event};
-    MenuController::TransitionToMode(MenuModes::eventMission);
+    if (!IsCutOff())
+        MenuController::TransitionToMode(MenuModes::eventMission, std::move(request));
 }
 
-Task<> Enter(LiveEvent event)
+Task<> Enter(EventRequest request)
 {
+    const LiveEvent event = request.event;
     const std::optional<MenuModes> mode = event->type == Type::Arena ? std::optional(MenuModes::arenaMission)
                                           : event->type == Type::PvP ? std::optional(MenuModes::pvp1v1Lobby)
                                           : HasMissions(*event)      ? std::optional(MenuModes::eventMission)
@@ -174,12 +173,13 @@ Task<> Enter(LiveEvent event)
         if (!IsCutOff())
             MenuController::TransitionToMode(*mode, MetaID(event->code));
     } else {
-        co_await OpenMissions(event);
+        co_await OpenMissions(std::move(request));
     }
 }
 
-Task<> OpenLive(LiveEvent event)
+Task<> OpenLive(EventRequest request)
 {
+    const LiveEvent event = request.event;
     if (event->cat == LeaderboardCategory::Cartel && !event->showcase && !event->clanHop && CartelHelpers::GetIsPlayerCartelValid())
         co_await CartelDataManager::Instance()->FetchPlayerCartelMember(); // When he came into it. Without that he may play.
     if (IsCutOff())
@@ -191,7 +191,7 @@ Task<> OpenLive(LiveEvent event)
     }
     if (participation == Participation::WithoutScoring)
         co_await WarnOfScoring();
-    co_await Enter(event);
+    co_await Enter(std::move(request));
 }
 
 Task<> OpenPreview(LiveEvent event)
@@ -205,7 +205,7 @@ Task<> OpenPreview(LiveEvent event)
 
 } // namespace
 
-Task<> OpenEvent(LiveEvent event)
+Task<> OpenEvent(LiveEvent event, std::optional<int> stage)
 {
     if (!event || isOpening)
         co_return;
@@ -220,23 +220,22 @@ Task<> OpenEvent(LiveEvent event)
     else if (state == State::Preview)
         co_await OpenPreview(event);
     else if (state == State::Live)
-        co_await OpenLive(event);
+        co_await OpenLive({.event = event, .stage = stage});
     else
-        co_await Enter(event);
+        co_await Enter({.event = event, .stage = stage});
 }
 
-Task<bool> HandleRaidBossDiscovery(RaidBossDiscoveryLocation location)
+Task<std::optional<EventRequest>> HandleRaidBossDiscovery(RaidBossDiscoveryLocation location)
 {
     const std::optional<MetaRBFound> found = std::exchange(*foundRaidBoss, std::nullopt);
     const std::shared_ptr<PVPMatch>& match = PVPManager::Instance()->SessionMatch();
     const bool hasLost = location == RaidBossDiscoveryLocation::pvp && match && !match->MatchWon();
     const LiveEvent event = LeaderboardManager::Instance()->GetActiveEvent(Type::RaidBoss);
     if (!found || hasLost)
-        co_return false;
+        co_return std::nullopt;
     const std::optional<MetaRBFound> wanted = co_await ShowFoundRaidBoss(*found, event, location);
     if (!wanted)
-        co_return false;
+        co_return std::nullopt;
     const std::optional<RaidBossPack> boss = ExtractRBPack(wanted->rbPack);
-    nextEventRequest = EventRequest{.event = event, .stage = boss ? std::optional<int>(boss->slot) : std::nullopt};
-    co_return true;
+    co_return EventRequest{.event = event, .stage = boss ? std::optional<int>(boss->slot) : std::nullopt};
 }

@@ -169,7 +169,7 @@ void EventMissionManager::OnCreate()
     EventServices::isRaidBossEventOn = Bind(+[] { return FindLive(LeaderboardEventType::RaidBoss) != nullptr; });
     EventServices::canSpawnHiddenTarget = Bind(&CanSpawnHiddenTarget);
     StarBarManager::findActiveEvent = Bind(&FindEventOfBar);
-    openEvent = Bind(&OpenEvent);
+    openEvent = Bind([](LiveEvent event) { return OpenEvent(std::move(event)); });
     CountRaidPointsInStrip();
     TellCartelsOfBosses();
     FlowServices::missionCompleting->Add(Bind(&ForgetStandings));

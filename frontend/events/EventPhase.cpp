@@ -88,6 +88,20 @@ std::string GetStateText(State state, std::optional<ServerTime::Span> left, std:
     return GetStateText(extended, left, colour1, colour2);
 }
 
+std::string GetCountdownText(const EventItem& event)
+{
+    const State state = GetPhase(event).state;
+    const char* key = state == State::Finished  ? "TX_EVENTMISSION_Info_Finished_V2"
+                      : state == State::Live    ? "TX_EVENTMISSION_Info_EndsIn_V2"
+                      : state == State::Preview ? "TX_EVENTMISSION_Info_StartsIn_V2"
+                                                : nullptr;
+    if (!key)
+        return "";
+    const ServerTime until = state == State::Preview ? event.date : event.GetEnd();
+    const std::string left = FormatTimeCountdown(std::max(until.SpanToServer(), ServerTime::Span::zero()));
+    return UIPalette::Expand(TextManager::Msg(key, {{"<VALUE>", left}}));
+}
+
 LimitedPlays GetLimitedPlayState(const EventItem& event)
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;

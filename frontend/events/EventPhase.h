@@ -23,6 +23,9 @@ std::string GetStateText(EventItem::ActiveStateExt state, std::optional<ServerTi
 std::string GetStateText(EventItem::ActiveState state, std::optional<ServerTime::Span> left = {}, std::string_view colour1 = {},
                          std::string_view colour2 = {});
 
+/// "Ends in 2d 4h" for a panel on the map, now. Empty while the event isn't announced yet, and once it's past.
+std::string GetCountdownText(const EventItem& event);
+
 /// How often the player can still play an event that allows it only so often.
 struct LimitedPlays {
     std::int32_t current = 0; ///< 0 for other events

@@ -2,6 +2,7 @@
 #include "frontend/events/EventPlaces.h"
 
 #include "engine/World.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/MemberColumn.h"
@@ -10,7 +11,6 @@
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/map/MenuMode_Map.h"
-#include "missions/LessonServices.h"
 #include "player/MetaCartel.h"
 #include "player/ProfileManager.h"
 #include "ui/shell/links/LinkTarget.h"
@@ -29,12 +29,10 @@ namespace
 /// The way to events leads over the map.
 void GoToEvent(Type type)
 {
-    if (MenuController::GetMode() == MenuModes::map) {
+    if (MenuController::GetMode() == MenuModes::map)
         World::StartTask(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(type)));
-    } else if (LinkTarget::CanGoTo(MenuModes::map)) {
-        MenuMode_Map::startEvent = type;
-        LinkTarget::GoTo({MenuModes::map});
-    }
+    else
+        LinkTarget::GoTo({MenuModes::map}, MapRequest{type});
 }
 
 const LinkTarget link("EVENT", [](const Link& link) -> std::optional<LinkWay> {

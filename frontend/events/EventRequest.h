@@ -1,13 +1,13 @@
-// EventRequest.h: which event the screen "eventMission" shows when it opens. Whoever leads the player there hands over a whole record:
+// EventRequest.h: which event the screen "eventMission" shows when it opens:
 //
-//     nextEventRequest = EventRequest{.event = event, .stage = 2};
-//     MenuController::TransitionToMode(MenuModes::eventMission);
+//     MenuController::TransitionToMode(MenuModes::eventMission, EventRequest{.event = event, .stage = 2});
 #pragma once
 
 #include <optional>
 
-#include "engine/GlobalState.h"
 #include "frontend/events/EventItem.h"
+
+class MissionInstance;
 
 struct EventRequest {
     LiveEvent event;
@@ -15,5 +15,5 @@ struct EventRequest {
     bool beginsMission = false;    ///< he comes from the armoury, and wants to play
 };
 
-/// It stays until another one is set, as he comes back from missions and further screens.
-inline Global<std::optional<EventRequest>> nextEventRequest;
+/// Leads to where that mission is chosen. Without an event if it belongs to none that is still known.
+EventRequest GetEventRequest(const MissionInstance& mission);

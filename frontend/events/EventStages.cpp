@@ -349,6 +349,7 @@ std::shared_ptr<MissionEvent> MakeMissionEvent(const EventSituation& situation, 
     const EventItem& shown = *situation.event;
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     auto event = std::make_shared<MissionEvent>(MissionEvent{.code = shown.code,
+                                                             .date = shown.date,
                                                              .category = shown.GetCategoryName(),
                                                              .energy = energy,
                                                              .smallestEnergy = EventMissionManager::costStaminaMin,

@@ -20,13 +20,12 @@ Global<TaskHandle> running; ///< one at a time
 
 Task<> Fetch(std::string key, std::string board, ServerTime season)
 {
-    const auto request = RequestLB(std::move(board), season, false, 1, 0);
-    co_await request;
+    const auto reply = co_await Replied(RequestLB(std::move(board), season, false, 1, 0));
     Known& known = (*highscores)[key];
     known.asked = ServerClock::GetServerTime(); // Also if it failed, so that the next try waits, too.
-    if (request->Acknowledge() != Outcome::Done || !request->returnParam)
+    if (reply.outcome != Outcome::Done || !reply.result)
         co_return;
-    const std::vector<MetaLBSlot>& top = request->returnParam->topN;
+    const std::vector<MetaLBSlot>& top = reply.result->topN;
     known.top = top.empty() ? nullptr : std::make_shared<const MetaLBSlot>(top.front());
 }
 

@@ -43,11 +43,10 @@ Task<> FriendManager::ShowInviteContactUI()
     Outcome outcome = Outcome::Failed;
     {
         const UIHelper::ServerWaitScope wait(usualDelay);
-        const auto request = RequestCFCreateLink();
-        co_await request;
-        outcome = request->Acknowledge();
+        const auto reply = co_await Replied(RequestCFCreateLink());
+        outcome = reply.outcome;
         if (outcome == Outcome::Done)
-            code = request->returnParam;
+            code = reply.result;
     }
     if (code.empty()) {
         if (outcome != Outcome::Failed) // Of errors he is told anyway.
@@ -76,9 +75,8 @@ Task<> FriendManager::StorePendingInvite()
         ForgetPendingInvite();
     if (!inviter.empty())
         co_return;
-    const auto request = RequestCFStoreLink(pending);
-    co_await request;
-    if (request->Acknowledge() != Outcome::Failed) // What the server has declined it always will.
+    const Reply reply = co_await Replied(RequestCFStoreLink(pending));
+    if (reply.outcome != Outcome::Failed) // What the server has declined it always will.
         ForgetPendingInvite();
 }
 
@@ -88,7 +86,5 @@ Task<> FriendManager::UseInvite(std::int32_t levelBefore, std::int32_t levelNow)
     const Profile& player = ProfileManager::Instance()->GetProfile();
     if (levelBefore >= level || levelNow < level || !GetIsInviteSystemEnabled() || player.inviteUsed || player.inviterID.empty())
         co_return;
-    const auto request = RequestCFUseLink();
-    co_await request;
-    request->AckResponse(); // The level comes all the same.
+    co_await Replied(RequestCFUseLink()); // The level comes all the same.
 }

@@ -116,9 +116,7 @@ FriendManager::Counts FriendManager::GetTotalFriendCounts()
 Task<Outcome> FriendManager::Act(Callback<std::shared_ptr<RequestHandle>()> send, bool tellsIfDeclined)
 {
     UIHelper::ServerWaitScope wait(usualDelay);
-    const std::shared_ptr<RequestHandle> request = send();
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
+    const Outcome outcome = (co_await Replied(send())).outcome;
     wait.Dismiss();
     if (outcome == Outcome::Declined) { // The server knows something else.
         lastUpdate.reset();
@@ -208,9 +206,8 @@ Task<Outcome> FriendManager::AcceptAndSendGiftsToAll()
 Task<bool> FriendManager::FetchFriends()
 {
     hasNewContent = false;
-    const auto request = RequestCFInfo();
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done) {
+    const Reply reply = co_await Replied(RequestCFInfo());
+    if (reply.outcome != Outcome::Done) {
         hasNewContent = true; // Perhaps: it's asked again.
         co_return false;
     }
@@ -240,10 +237,9 @@ Task<> FriendManager::ValidateCandidateCache()
         co_return;
     const std::optional<double> before = std::exchange(lastCandidateCacheUpdate, now); // Others needn't ask meanwhile.
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = RequestFindFriendCandidates(consts.friendsCandidateCount);
-    co_await request;
-    if (request->Acknowledge() == Outcome::Done)
-        candidates = std::move(request->returnParam).value_or(std::vector<MetaFriendCandidate>());
+    auto reply = co_await Replied(RequestFindFriendCandidates(consts.friendsCandidateCount));
+    if (reply.outcome == Outcome::Done)
+        candidates = std::move(reply.result).value_or(std::vector<MetaFriendCandidate>());
     else
         lastCandidateCacheUpdate = before;
 }

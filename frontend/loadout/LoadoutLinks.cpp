@@ -18,8 +18,7 @@ const LinkTarget campaign("CAMPAIGN", [](const Link& link) -> std::optional<Link
                        const std::string story(MissionWords::storyMissionType);
                        if (MenuController::GetMode() != MenuModes::map)
                            BuffManager::Instance()->RegisterMissionType(story, false);
-                       nextArmoryRequest = ArmoryRequest{.missionType = story};
-                       LinkTarget::GoTo({MenuModes::map, screen});
+                       LinkTarget::GoTo({MenuModes::map, screen}, ArmoryRequest{.missionType = story});
                    })};
 });
 

@@ -26,14 +26,12 @@ using enum UIElement::VisibilityType;
 
 void XUIPanelLoadoutBase::OpenSquad(const std::string& missionType, int slot)
 {
-    nextArmoryRequest = ArmoryRequest{.missionType = missionType, .slot = slot};
-    MenuController::TransitionToMode(MenuModes::squad);
+    MenuController::TransitionToMode(MenuModes::squad, ArmoryRequest{.missionType = missionType, .slot = slot});
 }
 
 void XUIPanelLoadoutBase::OpenPerks(const std::string& missionType, int slot)
 {
-    nextArmoryRequest = ArmoryRequest{.missionType = missionType, .slot = slot};
-    MenuController::TransitionToMode(MenuModes::perks);
+    MenuController::TransitionToMode(MenuModes::perks, ArmoryRequest{.missionType = missionType, .slot = slot});
 }
 
 void XUIPanelLoadoutBase::OpenArmoury(const std::string& missionType, const std::string& weaponType, ArmoryRequest request)
@@ -41,8 +39,7 @@ void XUIPanelLoadoutBase::OpenArmoury(const std::string& missionType, const std:
     request.focusOnWeapon = GetEquippedLocalWeaponByType(missionType, weaponType);
     request.focusOnType = weaponType;
     request.missionType = missionType;
-    nextArmoryRequest = std::move(request);
-    MenuController::TransitionToMode(MenuModes::armory);
+    MenuController::TransitionToMode(MenuModes::armory, std::move(request));
 }
 
 // ---- Buttons for squad and weapon

@@ -121,7 +121,7 @@ void LoadoutScreen::Begin(int prevMode)
         strip->Show();
         strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"), Bind(this, [](LoadoutScreen& self, UIControl&) { self.GoBack(); }));
     }
-    const ArmoryRequest& wish = *nextArmoryRequest;
+    const auto& wish = MenuController::RequestOf<ArmoryRequest>();
     wantedSlot = wish.slot;
     slots.Load(wish.missionType.empty() ? BuffManager::Instance()->GetRegisteredMissionType() : wish.missionType);
     elements.uiElementDragDropFader->SetVisibility(Hidden);

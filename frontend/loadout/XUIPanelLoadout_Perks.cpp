@@ -2,8 +2,8 @@
 
 #include "cards/VIPManager.h"
 #include "cards/loadouts/PerkSlots.h"
+#include "flow/LessonServices.h"
 #include "frontend/rewards/ModalDialog_PurchaseGoldSquare.h"
-#include "missions/LessonServices.h"
 #include "ui/framework/controls/UIControl.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIGradient.h"

@@ -5,7 +5,6 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/loadout/LoadoutPanels.h"
 #include "frontend/loadout/XUIPanelMapDetails_HQItem.h"
-#include "missions/ArmoryRequest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/element/UIElement.h"
 #include "ui/widgets/XUINotifyIcon.h"
@@ -19,7 +18,6 @@ namespace
 void LookAtCards(MenuModes mode)
 {
     BuffManager::Instance()->RegisterMissionType("", false);
-    nextArmoryRequest = ArmoryRequest();
     MenuController::TransitionToMode(mode);
 }
 

@@ -1,8 +1,8 @@
 #include "frontend/map/MapPanels.h"
 
 #include "engine/Time.h"
+#include "flow/LessonServices.h"
 #include "frontend/map/MapColumn.h"
-#include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"

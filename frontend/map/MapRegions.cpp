@@ -7,6 +7,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/platform/Preferences.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "frontend/map/LoadedModel.h"
@@ -24,7 +25,6 @@
 #include "frontend/store/offers/DynamicOfferManager.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
@@ -185,12 +185,11 @@ bool MenuMode_Map::SkipForLesson() const
     if (std::string weapon = (*LessonServices::lessonValue)("buyWeapon"); !weapon.empty()) {
         if (isBackFromArmory)
             return false; // He may lack the money for it.
-        nextArmoryRequest = ArmoryRequest{.focusOnWeapon = std::move(weapon),
-                                          .focusOnType = "rifle",
-                                          .focusOnStat = WeaponStatID::Damage,
-                                          .missionType = "rifle",
-                                          .mission = TutorialManager::Instance()->MakeActiveMission()};
-        MenuController::TransitionToMode(MenuModes::armory);
+        MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = std::move(weapon),
+                                                                          .focusOnType = "rifle",
+                                                                          .focusOnStat = WeaponStatID::Damage,
+                                                                          .missionType = "rifle",
+                                                                          .mission = TutorialManager::Instance()->MakeActiveMission()});
         return true;
     }
     if (!(*LessonServices::prepareLessonMission)())

@@ -1,6 +1,7 @@
 // MapTargets.cpp: what lessons point at on the map, in its dialogs, and on the screen with all missions of a strand.
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MenuMode_CampaignMission.h"
 #include "frontend/map/MenuMode_Map.h"
@@ -8,7 +9,6 @@
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
 #include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MissionSelection.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/element/UIElement.h"

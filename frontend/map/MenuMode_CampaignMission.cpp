@@ -8,6 +8,7 @@
 #include "core/FlowAnalytics.h"
 #include "engine/Log.h"
 #include "engine/World.h"
+#include "flow/LessonServices.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
@@ -24,7 +25,6 @@
 #include "frontend/missionflow/MissionStories.h"
 #include "frontend/tutorial/MissionAliases.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
@@ -188,9 +188,10 @@ Task<> MenuMode_CampaignMission::SkipMissions()
     const std::string weaponID = (*LessonServices::lessonValue)("buyWeapon");
     if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID)) {
         MenuController::RemovePreviousMode(MenuModes::campaignMission); // From there he would only be sent back.
-        nextArmoryRequest = ArmoryRequest{
-            .focusOnWeapon = weaponID, .focusOnType = weapon->weaponType, .missionType = loadoutType, .mission = MakeMission()};
-        MenuController::TransitionToMode(MenuModes::armory);
+        MenuController::TransitionToMode(MenuModes::armory, ArmoryRequest{.focusOnWeapon = weaponID,
+                                                                          .focusOnType = weapon->weaponType,
+                                                                          .missionType = loadoutType,
+                                                                          .mission = MakeMission()});
     } else if (const std::shared_ptr<MissionInstance> mission = MakeMission()) {
         co_await Continue(mission);
     }

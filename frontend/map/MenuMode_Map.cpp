@@ -8,6 +8,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
+#include "flow/LessonServices.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
@@ -25,7 +26,6 @@
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
@@ -121,7 +121,6 @@ void MenuMode_Map::End(int nextMode)
 {
     for (const TaskHandle& task : std::exchange(visitTasks, {}))
         task.Stop();
-    startEvent->reset();
     HideDetails(true);
     HideRegion();
     model = nullptr;
@@ -163,10 +162,10 @@ void MenuMode_Map::DoWhatIsDue()
     if (lessons.GetActiveTutorialID() == "starBar") // The map has no such bar to show him.
         lessons.ConsumeAndClear("starBar");
     const bool isArriving = !std::exchange(hasSettled, true);
-    if (const auto type = std::exchange(*startEvent, {}))
+    if (const auto type = std::exchange(MenuController::RequestOf<MapRequest>().startEvent, {}))
         DuringVisit(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(*type)));
-    else if (isArriving && GameRating::Prepare())
-        MenuController::TransitionToMode(MenuModes::storyBoard);
+    else if (auto question = isArriving ? GameRating::Prepare() : std::nullopt)
+        MenuController::TransitionToMode(MenuModes::storyBoard, *std::move(question));
 }
 
 /// Only when the view has changed: the pins stand still otherwise.

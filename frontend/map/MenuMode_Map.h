@@ -68,6 +68,11 @@ public:
     UIElementCollection_Map elements;
 };
 
+/// Who sends the player here may name an event: he is led on to it as soon as he sees the map.
+struct MapRequest {
+    std::optional<LeaderboardEventType> startEvent;
+};
+
 /// In the state Loading it shows the mission that MenuController::gamePlayGameSession plays, until the player begins it. A visit begins
 /// like that if there is such a session.
 class MenuMode_Map final : public MenuModeWith<UIElementCollection_Map>
@@ -78,8 +83,6 @@ public:
     /// Null if it isn't loaded.
     static MenuMode_Map* GetInstance();
     State GetState() const { return state; }
-    /// Who sends the player here may name an event: he is led on to it as soon as he sees the map.
-    static inline Global<std::optional<LeaderboardEventType>> startEvent;
 
     // ---- Details, which slide in from the right in the place of others. A touch beside them closes them.
 

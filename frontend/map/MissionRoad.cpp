@@ -1,7 +1,5 @@
 #include "frontend/map/MissionRoad.h"
 
-#include <cmath>
-
 #include "cards/CardDefinitionManager.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
@@ -11,23 +9,20 @@
 #include "content/GameAssetManager.h"
 #include "content/ProgressData.h"
 #include "core/FlowAnalytics.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
-#include "frontend/store/Energy.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
-#include "player/CardAmount.h"
 #include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
-#include "tuning/LiveTweaksManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -111,8 +106,7 @@ Advice FindAdvice(const MissionWeaponSpec& target, bool isRequired, const std::s
 
 void GoToArmory(ArmoryRequest request)
 {
-    nextArmoryRequest = std::move(request);
-    MenuController::TransitionToMode(MenuModes::armory);
+    MenuController::TransitionToMode(MenuModes::armory, std::move(request));
 }
 
 enum class WeaponAnswer {
@@ -208,25 +202,6 @@ Task<bool> ImproveWeapon(WeaponNeeds needs)
     co_return answer == WeaponAnswer::GoesOn;
 }
 
-std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs)
-{
-    for (const std::string& cost : costs)
-        for (const char* energy : {"commodityEnergy:", "commodityPvPEnergy:", "commodityEventEnergy:"})
-            if (cost.starts_with(energy))
-                return CardAmount::Read(cost);
-    return {};
-}
-
-std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs)
-{
-    const std::optional<CardAmount> cost = FindEnergyCost(costs);
-    if (!cost)
-        return 0;
-    const std::int32_t needed = GetAdjustedEnergyCost(static_cast<std::int32_t>(cost->count), GetEnergyUse(missionType));
-    const float owned = ProfileManager::Instance()->CommodityProduction(cost->friendlyID);
-    return std::max<std::int64_t>(static_cast<std::int64_t>(std::ceil(static_cast<float>(needed) - owned)), 0);
-}
-
 // ---- Loading
 
 Task<bool> LoadMissions(std::string region)
@@ -236,9 +211,8 @@ Task<bool> LoadMissions(std::string region)
     if (MissionManager::Instance()->GetRegionMissions(region))
         co_return true;
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = MissionManager::Instance()->LoadRegionData(region);
-    co_await request;
-    co_return request->Acknowledge() == Outcome::Done;
+    const Reply reply = co_await Replied(MissionManager::Instance()->LoadRegionData(region));
+    co_return reply.outcome == Outcome::Done;
 }
 
 Task<> LoadBehindMenus(std::shared_ptr<GameSession> session)

@@ -17,7 +17,6 @@
 class GameSession;
 class MissionInstance;
 class XUIPanelMissionLoadingScreen;
-struct CardAmount;
 struct MissionWeaponSpec;
 struct WeaponCardDefinition;
 
@@ -36,11 +35,6 @@ Task<bool> CheckWeapons(WeaponNeeds needs);
 Task<bool> ImproveWeapon(WeaponNeeds needs);
 /// Whether it is one for such missions: those of events have weapons of their own.
 bool WeaponMatchesMissionType(const WeaponCardDefinition& weapon, const std::string& missionType);
-
-/// The energy among the costs, if any.
-std::optional<CardAmount> FindEnergyCost(const std::vector<std::string>& costs);
-/// How much of it the player lacks. 0 if it's free now.
-std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs);
 
 // ---- Loading
 

@@ -4,9 +4,9 @@
 
 #include "cards/WeaponStatValues.h"
 #include "core/EnumHelper.h"
+#include "flow/LessonServices.h"
 #include "frontend/map/XUIPanelNewWeaponRequired.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
-#include "missions/LessonServices.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIGrid.h"

@@ -2,6 +2,7 @@
 
 #include "cards/WeaponParts.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
+#include "frontend/tutorial/ArenaTarget.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -25,6 +26,7 @@ void ModalDialog_WeaponCriteria::WhenBound()
 void ModalDialog_WeaponCriteria::Populate()
 {
     using enum Actions;
+    EndReachedArenaTarget(); // Now he can buy what he lacks.
     const Actions actions = payload.actions;
     const auto show = [](XUIButtonHelper& button, std::string_view action) {
         button.SetVisibility(action.empty() ? UIElement::VisibilityType::Collapsed : UIElement::VisibilityType::Visible);

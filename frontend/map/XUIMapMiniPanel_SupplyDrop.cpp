@@ -1,8 +1,8 @@
 #include "frontend/map/XUIMapMiniPanel_SupplyDrop.h"
 
+#include "flow/LessonServices.h"
 #include "frontend/cards/LootDropManager.h"
 #include "frontend/cards/XUIPanelLootDropMini.h"
-#include "missions/LessonServices.h"
 #include "tuning/MetaConsts.h"
 
 bool XUIMapMiniPanel_SupplyDrop::IsAvailable() const

@@ -4,9 +4,9 @@
 #include <array>
 
 #include "cards/CardUIStateManager.h"
+#include "flow/LessonServices.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/XUIMapPin.h"
-#include "missions/LessonServices.h"
 #include "player/CardStore.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/TextManager.h"

@@ -184,7 +184,7 @@ void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool 
     uiTextBlockTitle->SetText(UIPalette::Expand(data.ResolvedMapTitle(regionID)));
     UITextTyper::UseTyper(*uiTextBlockTitle, useTeleTyper, true);
     const std::string key = fmt::format("TX_MISSION_{}_{}_{}", regionID, setID, missionID);
-    const std::string objective = mission.ResolvedObjectiveText(0, false);
+    const std::string objective = mission.objectives.ResolvedObjectiveText(0, false);
     uiTextBlockObjectiveTitle->SetText(UIPalette::Expand(mission.IsEvent() ? GetTextOr(key + "_InfoTitle", objective) : objective));
     uiTextBlockObjectiveInfo->SetText(
         UIPalette::Expand(infoText.empty() ? GetTextOr(key + "_Info", GetStory(data, regionID)) : TextManager::Msg(infoText)));
@@ -199,12 +199,12 @@ void XUIPanelMissionGlobeMission::Populate(const MissionInstance& mission, bool 
         return;
     }
     int stars = 0;
-    for (int i = 0; i < MissionInstance::objectivesPerMission; ++i) {
+    for (int i = 0; i < MissionObjectives::objectivesPerMission; ++i) {
         const bool wasAchieved = data.GetObjectiveState(i);
         stars += wasAchieved;
         if (static_cast<std::size_t>(i) >= missionObjectiveUIs.size())
             continue;
-        const std::string text = mission.ResolvedObjectiveText(i, false);
+        const std::string text = mission.objectives.ResolvedObjectiveText(i, false);
         missionObjectiveUIs[static_cast<std::size_t>(i)]->Populate(text.empty() ? TextManager::Msg("TX_MISSION_Objective_ComingSoon")
                                                                                 : text,
                                                                    data.GetObjectiveRewards(i), wasAchieved, {.useBlackScheme = true});

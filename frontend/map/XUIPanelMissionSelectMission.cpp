@@ -1,12 +1,11 @@
 #include "frontend/map/XUIPanelMissionSelectMission.h"
 
+#include "cards/EnergyCost.h"
 #include "frontend/events/EventMissionManager.h"
-#include "frontend/map/MissionRoad.h"
 #include "frontend/map/XUIPanelMissionObjective.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
-#include "player/CardAmount.h"
 #include "tuning/LiveTweaksManager.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -24,7 +23,7 @@ void XUIPanelMissionSelectMission::Populate(int missionIndex, int missionCount, 
     uiTextBlockTitle->SetText(fmt::format("{}/{}", FormatNumber(missionIndex + 1), FormatNumber(missionCount)));
     uiTextBlockWeaponType->SetText(TextManager::Msg(weaponType.empty() ? "TX_LOADOUT_CampaignLoadout" : "TX_WeaponType_" + weaponType));
 
-    const std::string objective = mission.ResolvedObjectiveText(0, false);
+    const std::string objective = mission.objectives.ResolvedObjectiveText(0, false);
     objectiveUI->Populate(objective.empty() ? TextManager::Msg("TX_MISSION_Objective_ComingSoon") : objective, data.GetObjectiveRewards(0),
                           data.GetObjectiveState(0));
 

@@ -7,7 +7,6 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "engine/GlobalState.h"
 #include "engine/Map.h"
-#include "frontend/missionflow/MenuMode_StoryBoard.h"
 #include "missions/data/BossLookup.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -33,14 +32,13 @@ bool HasWeapon(const MetaMissionData& boss)
 
 } // namespace
 
-bool CheckBossUnlock()
+std::optional<StoryRequest> CheckBossUnlock()
 {
     const std::string region = MissionManager::Instance()->ProfileRegion("rifle");
     const std::optional<NextBossData> boss = FindNextBoss(region, false);
     if (!boss || boss->unlockMsg.empty() || (MetaConstsManager::metaConsts->exp19Data.Value() == "open" && !HasWeapon(*boss->md)) ||
         !toldUnlocks->insert(boss->unlockMsg).second)
-        return false;
-    MenuMode_StoryBoard::SetStory(boss->unlockMsg, MenuMode_StoryBoard::StoryType::Unlock);
-    MenuMode_StoryBoard::SetNewOrders(region, std::string(MissionWords::bossMissionType));
-    return true;
+        return std::nullopt;
+    return StoryRequest{
+        .key = boss->unlockMsg, .type = StoryType::Unlock, .region = region, .missionType = std::string(MissionWords::bossMissionType)};
 }

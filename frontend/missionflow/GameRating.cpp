@@ -5,7 +5,6 @@
 #include "engine/Utf8.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/MessageBox.h"
-#include "frontend/missionflow/MenuMode_StoryBoard.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
@@ -30,13 +29,12 @@ void AskForFeedback()
 
 } // namespace
 
-bool GameRating::Prepare()
+std::optional<StoryRequest> GameRating::Prepare()
 {
     const TutorialManager& lessons = *TutorialManager::Instance();
     if (!lessons.IsKeySet("storyBoard") || !lessons.IsKeySet("rateGame"))
-        return false;
-    MenuMode_StoryBoard::SetStory("TX_STORY_RateGame2", MenuMode_StoryBoard::StoryType::RateGame);
-    return true;
+        return std::nullopt;
+    return StoryRequest{.key = "TX_STORY_RateGame2", .type = StoryType::RateGame};
 }
 
 void GameRating::Take(const Answer& answer)

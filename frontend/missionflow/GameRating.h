@@ -1,13 +1,16 @@
 // GameRating.h: the player is asked whether he likes the game. The story board shows the question.
 #pragma once
 
+#include <optional>
 #include <string>
+
+#include "frontend/missionflow/StoryRequest.h"
 
 namespace GameRating
 {
 
-/// Prepares the question for the story board, if a lesson wants it now. Whether it does.
-bool Prepare();
+/// The question, if a lesson wants it now.
+std::optional<StoryRequest> Prepare();
 
 /// What he has answered.
 struct Answer {

@@ -5,9 +5,9 @@
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
-#include "frontend/missionflow/MenuMode_StoryBoard.h"
 #include "frontend/missionflow/MugShotUI.h"
 #include "frontend/missionflow/NewRegion.h"
+#include "frontend/missionflow/StoryRequest.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -33,11 +33,6 @@ constexpr float scrollDuration = 0.54f; ///< by one boss, in seconds
 
 } // namespace
 
-void MenuMode_MugShot_LineUp::SetStory(std::shared_ptr<MissionInstance> mission, StoryType type)
-{
-    *story = {std::move(mission), type};
-}
-
 std::vector<std::string> MenuMode_MugShot_LineUp::DoEnumerateAssets() const
 {
     return {"Assets/Interface/ModePrefabs/PF_MenuScene_MugShot_LineUp.prefab"};
@@ -47,7 +42,8 @@ void MenuMode_MugShot_LineUp::Begin(int prevMode)
 {
     MenuMode::Begin(prevMode);
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_MugShot_LineUp::OnClickContinue>(this));
-    const bool isWon = story->type == StoryType::Win;
+    story = MenuController::RequestOf<Story>();
+    const bool isWon = story.type == StoryType::Win;
     if (isWon)
         Sound::Stop("Group/Music"); // Only the wind is heard.
     Populate();
@@ -68,17 +64,16 @@ void MenuMode_MugShot_LineUp::End(int nextMode)
 
 void MenuMode_MugShot_LineUp::OnClickContinue() const
 {
-    if (story->type == StoryType::Intro) {
+    if (story.type == StoryType::Intro) {
         MenuController::TransitionToMode(MenuModes::map, {}); // There he goes on to the mission.
         return;
     }
-    const std::string& win = story->mission->GetMissionData()->storyWin2;
+    const std::string& win = story.mission->GetMissionData()->storyWin2;
     if (win.empty()) {
         LeaveForMap();
         return;
     }
-    MenuMode_StoryBoard::SetStory(win, MenuMode_StoryBoard::StoryType::Win);
-    MenuController::TransitionToMode(MenuModes::storyBoard, {});
+    MenuController::TransitionToMode(MenuModes::storyBoard, StoryRequest{.key = win, .type = ::StoryType::Win});
 }
 
 // ---- Who is there
@@ -86,9 +81,9 @@ void MenuMode_MugShot_LineUp::OnClickContinue() const
 void MenuMode_MugShot_LineUp::Populate()
 {
     count = 0;
-    if (!story->mission)
+    if (!story.mission)
         return;
-    const MissionInstance& mission = *story->mission;
+    const MissionInstance& mission = *story.mission;
     MissionManager& missions = *MissionManager::Instance();
     const auto campaign = missions.GetCampaign(mission.regionHash);
     const auto strand =

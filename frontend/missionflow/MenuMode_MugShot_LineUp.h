@@ -5,7 +5,6 @@
 #include <memory>
 #include <vector>
 
-#include "engine/GlobalState.h"
 #include "flow/menus/MenuMode.h"
 
 class MissionInstance;
@@ -37,8 +36,11 @@ class MenuMode_MugShot_LineUp final : public MenuModeWith<UIElementCollection_Mu
 public:
     enum class StoryType { Intro = 0, Win = 1 };
 
-    /// For the next visit: the mission in which the player fights him, or has just beaten him.
-    static void SetStory(std::shared_ptr<MissionInstance> mission, StoryType type);
+    /// The request with which the player comes.
+    struct Story {
+        std::shared_ptr<MissionInstance> mission; ///< in which he fights the boss, or has just beaten him
+        StoryType type = StoryType::Intro;
+    };
 
     void Begin(int prevMode) override;
     void End(int nextMode) override;
@@ -58,12 +60,7 @@ private:
     void FocusOnPanel(float place);
     void OnClickContinue() const;
 
-    struct Story {
-        std::shared_ptr<MissionInstance> mission;
-        StoryType type = StoryType::Intro;
-    };
-    static inline Global<Story> story;
-
+    Story story;
     std::vector<Ref<MugShotUI>> mugShotUIs; ///< there may be more than are used
     std::size_t count = 0;                  ///< of the bosses
     std::size_t focus = 0;                  ///< the one of whom the story tells

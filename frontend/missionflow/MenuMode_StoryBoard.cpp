@@ -66,30 +66,13 @@ std::string GetText(const std::optional<std::string>& key)
 
 } // namespace
 
-// ---- Which story
-
-void MenuMode_StoryBoard::SetStory(const std::string& key, StoryType type, const std::string& bossImage,
-                                   const std::string& bossFallbackImage)
-{
-    story->key = key;
-    story->type = type;
-    story->bossImage = bossImage;
-    story->bossFallbackImage = bossFallbackImage;
-}
-
-void MenuMode_StoryBoard::SetNewOrders(const std::string& region, const std::string& missionType)
-{
-    story->region = region;
-    story->missionType = missionType;
-}
-
-void MenuMode_StoryBoard::SetNaming()
+StoryRequest MenuMode_StoryBoard::BeginNaming()
 {
     TutorialManager& lessons = *TutorialManager::Instance();
     if (!lessons.IsKeySet("enterName"))
         lessons.StartTutorial("enterName");
     const std::string step(lessons.GetActiveTutorialID());
-    SetStory("TX_STORY_" + (step.empty() ? "enterName" : step) + (IsNameProposed() ? "_random" : ""), StoryType::EnterName);
+    return {.key = "TX_STORY_" + (step.empty() ? "enterName" : step) + (IsNameProposed() ? "_random" : ""), .type = StoryType::EnterName};
 }
 
 UIElement* MenuMode_StoryBoard::GetContinueButton()
@@ -101,7 +84,7 @@ UIElement* MenuMode_StoryBoard::GetContinueButton()
 UIElement* MenuMode_StoryBoard::GetEnterNameButton()
 {
     const auto* screen = MenuController::RawLogicMode<MenuMode_StoryBoard>();
-    if (!screen || MenuController::GetMode() != MenuModes::storyBoard || story->type != StoryType::EnterName ||
+    if (!screen || MenuController::GetMode() != MenuModes::storyBoard || screen->story.type != StoryType::EnterName ||
         screen->elements.buttonContinue->IsEnabled())
         return nullptr;
     return &screen->elements.buttonEditText->GetSceneObject().RequireComponent<UIElement>();
@@ -128,16 +111,17 @@ void MenuMode_StoryBoard::Awake()
 
 void MenuMode_StoryBoard::Begin(int prevMode)
 {
-    FlowAnalytics::LogAnalyticsEvent("storyBegin", EnumHelper::EnumName(story->type));
+    story = MenuController::RequestOf<StoryRequest>();
+    FlowAnalytics::LogAnalyticsEvent("storyBegin", EnumHelper::EnumName(story.type));
     MenuMode::Begin(prevMode);
     MenuController::Instance()->PushBackButtonDelegate(Bind<&MenuMode_StoryBoard::OnBack>(this));
     MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Frontend);
-    if (story->type == StoryType::Win || story->type == StoryType::Fail)
+    if (story.type == StoryType::Win || story.type == StoryType::Fail)
         Sound::Stop("Group/Music"); // Only the wind is heard.
 
     isFigureLoaded = isFigureShown = isTurning = false;
     elements.timelineMessageBox->PlayRange("Empty", true);
-    pages = StoryText::SplitPages(story->key.empty() ? "" : TextManager::TokenisedMsg(story->key));
+    pages = StoryText::SplitPages(story.key.empty() ? "" : TextManager::TokenisedMsg(story.key));
     page = 0;
     ShowNameEntry();
     ShowPage();
@@ -183,14 +167,14 @@ void MenuMode_StoryBoard::ShowPage()
     elements.uiTextBlockStory->SetText(text);
     FadeText(0, 1, {});
 
-    const bool isOrder = story->type == StoryType::NewOrders;
-    elements.buttonContinue->SetText(TextManager::TokenisedMsg(IsRating()                            ? story->key + "_Yes"
-                                                               : story->type == StoryType::EnterName ? "TX_MISSIONINTRO_Button_Done"
-                                                               : isOrder                             ? "TX_MISSIONINTRO_Button_LetsGo"
-                                                                                                     : "TX_MISSIONINTRO_Button_OK"));
+    const bool isOrder = story.type == StoryType::NewOrders;
+    elements.buttonContinue->SetText(TextManager::TokenisedMsg(IsRating()                           ? story.key + "_Yes"
+                                                               : story.type == StoryType::EnterName ? "TX_MISSIONINTRO_Button_Done"
+                                                               : isOrder                            ? "TX_MISSIONINTRO_Button_LetsGo"
+                                                                                                    : "TX_MISSIONINTRO_Button_OK"));
     elements.buttonCancel->SetVisibility(IsRating() ? Visible : Collapsed);
     if (IsRating())
-        elements.buttonCancel->SetText(TextManager::TokenisedMsg(story->key + "_No"));
+        elements.buttonCancel->SetText(TextManager::TokenisedMsg(story.key + "_No"));
     elements.buttonContinue->SetVisibility(isOrder && !isFigureShown ? Collapsed : Visible);
     elements.buttonDismiss->EnableButton(isOrder);
     if (page == 0)
@@ -246,7 +230,7 @@ void MenuMode_StoryBoard::OnBack()
 
 void MenuMode_StoryBoard::Leave()
 {
-    switch (story->type) {
+    switch (story.type) {
     case StoryType::EnterName:
         if (!naming.IsRunning())
             naming = StartCoroutine(TakeName());
@@ -261,8 +245,8 @@ void MenuMode_StoryBoard::Leave()
         return;
     case StoryType::NewOrders:
     case StoryType::Unlock:
-        MissionSelection::regionID = story->region;
-        MissionSelection::rawMissionType = story->missionType;
+        MissionSelection::regionID = story.region;
+        MissionSelection::rawMissionType = story.missionType;
         MissionSelection::ChangeSetup().lastPlayable = 999; // Whichever is the last one.
         break;
     case StoryType::Win:
@@ -274,15 +258,15 @@ void MenuMode_StoryBoard::Leave()
 
 // ---- What the player answers
 
-void MenuMode_StoryBoard::Rate(bool isYes)
+void MenuMode_StoryBoard::Rate(bool isYes) const
 {
     GameRating::Take(
-        {.question = std::string(EnumHelper::EnumName(story->type)), .isYes = isYes, .isComplaint = story->type == StoryType::RateGameBad});
+        {.question = std::string(EnumHelper::EnumName(story.type)), .isYes = isYes, .isComplaint = story.type == StoryType::RateGameBad});
 }
 
 void MenuMode_StoryBoard::ShowNameEntry()
 {
-    const bool isNaming = story->type == StoryType::EnterName;
+    const bool isNaming = story.type == StoryType::EnterName;
     elements.buttonContinue->EnableButton();
     elements.buttonEditText->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isNaming ? Visible : Collapsed);
     if (!isNaming)
@@ -297,7 +281,7 @@ void MenuMode_StoryBoard::ShowNameEntry()
 
 void MenuMode_StoryBoard::OnNameChanged()
 {
-    if (story->type == StoryType::EnterName)
+    if (story.type == StoryType::EnterName)
         elements.buttonContinue->EnableButton(IsFirstNameValid(elements.buttonEditText->GetText()));
 }
 
@@ -347,10 +331,10 @@ void MenuMode_StoryBoard::PlaceBackground(const SceneObject& original, const cha
     background = &World::InstantiateInactive(original, &parent.GetTransform());
     Widget::BindAll(*background);
     Helper::SetLayer(*background, parent.GetLayer(), true);
-    if (story->type == StoryType::NewOrders)
+    if (story.type == StoryType::NewOrders)
         if (const SceneObject* boss = Helper::FindInChildren(background, "MugShot")) {
             bossLoader.Bind(boss->GetComponent<UIImage>(), true);
-            bossLoader.LoadFromPath(story->bossImage, {}, story->bossFallbackImage);
+            bossLoader.LoadFromPath(story.bossImage, {}, story.bossFallbackImage);
         }
     if (auto* timeline = background->GetComponent<TimelineController>()) {
         timeline->eventCallback.Add(Bind<&MenuMode_StoryBoard::OnBackgroundEvent>(this));
@@ -390,7 +374,7 @@ MenuMode_StoryBoard::Figure MenuMode_StoryBoard::TakeFigure(std::string& text)
 void MenuMode_StoryBoard::ChooseFigure(const std::string& spawn, const Figure& figure)
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    const bool isCalled = story->type == StoryType::NewOrders || story->type == StoryType::Unlock;
+    const bool isCalled = story.type == StoryType::NewOrders || story.type == StoryType::Unlock;
     scenarioFigure.clear();
     if (!spawn.empty() && !isCalled)
         scenarioFigure = "MenuMode_StoryBoard_" + (spawn.size() == 1 && spawn >= "0" && spawn <= "3" ? spawn : "0");
@@ -417,7 +401,7 @@ void MenuMode_StoryBoard::ShowFigure()
     try {
         SpawnFigure();
     } catch (const std::exception&) {
-        Log::Exception(story->key); // The story can be told without him.
+        Log::Exception(story.key); // The story can be told without him.
     }
     elements.buttonContinue->SetVisibility(Visible);
     elements.timelineMessageBox->PlayRange("StoryBoxAppear");

@@ -1,15 +1,12 @@
-// MenuMode_StoryBoard.h: tells a short story between missions, page by page. Who wants one told sets it, and goes there:
-//
-//     MenuMode_StoryBoard::SetStory(mission.GetStoryWin(), MenuMode_StoryBoard::StoryType::Win);
-//     MenuController::TransitionToMode(MenuModes::storyBoard, {});
+// MenuMode_StoryBoard.h: tells a short story between missions, page by page. Which one, a StoryRequest says.
 #pragma once
 
 #include <string>
 #include <vector>
 
-#include "engine/GlobalState.h"
 #include "engine/Tween.h"
 #include "flow/menus/MenuMode.h"
+#include "frontend/missionflow/StoryRequest.h"
 #include "timeline/TimelineCallbacks.h"
 #include "ui/widgets/pictures/XUIImageLoader.h"
 
@@ -54,27 +51,8 @@ public:
 class MenuMode_StoryBoard final : public MenuModeWith<UIElementCollection_StoryBoard>
 {
 public:
-    /// On which occasion it's told, which decides what comes afterwards. Analytics know the names.
-    enum class StoryType {
-        Intro = 0,
-        Win = 1,
-        Fail = 2,
-        EnterName = 3,
-        NewOrders = 4,
-        Unlock = 5,
-        RateGame = 6,
-        RateGameGood = 7,
-        RateGameBad = 8
-    };
-
-    /// For the next visit, by the key of its text. The paths are those of materials with a boss, whom NewOrders show.
-    static void SetStory(const std::string& key, StoryType type, const std::string& bossImage = {},
-                         const std::string& bossFallbackImage = {});
-    /// What the map selects after NewOrders and Unlock. The type is such as "boss".
-    static void SetNewOrders(const std::string& region, const std::string& missionType);
-    static StoryType GetStoryType() { return story->type; }
-    /// In which the player gives himself his first name, as the lesson that goes on wants it, or else "enterName".
-    static void SetNaming();
+    /// The story in which the player gives himself his first name, as the lesson that goes on wants it, or else "enterName", which begins.
+    static StoryRequest BeginNaming();
     // For lessons. Null while another screen is shown, and the second one also once there is a name.
     static UIElement* GetContinueButton();
     static UIElement* GetEnterNameButton();
@@ -91,16 +69,6 @@ protected:
     std::vector<std::string> DoEnumerateAssets() const override;
 
 private:
-    struct Story {
-        StoryType type = StoryType::Intro;
-        std::string key;
-        std::string bossImage;
-        std::string bossFallbackImage;
-        std::string region;
-        std::string missionType;
-    };
-    static inline Global<Story> story;
-
     struct Figure {
         std::string skin;
         std::string weapon;
@@ -115,8 +83,8 @@ private:
     void Leave();
 
     /// Whether he is asked how he likes the game.
-    static bool IsRating() { return story->type >= StoryType::RateGame; }
-    static void Rate(bool isYes);
+    bool IsRating() const { return story.type >= StoryType::RateGame; }
+    void Rate(bool isYes) const;
     void ShowNameEntry();
     void OnNameChanged();
     Task<> TakeName();
@@ -133,6 +101,7 @@ private:
     void ShowFigure();
     void SpawnFigure();
 
+    StoryRequest story;
     std::vector<std::string> pages;
     std::size_t page = 0;
     Tween textFade;

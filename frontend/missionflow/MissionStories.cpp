@@ -1,13 +1,13 @@
 #include "frontend/missionflow/MissionStories.h"
 
 #include "flow/FlowServices.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionScenario.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
-#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -44,15 +44,13 @@ Task<> LoadWhileReading(std::shared_ptr<SessionScenario> scenario)
 {
     while (MenuController::IsLeavingScreen())
         co_await NextFrame{};
-    const auto load = scenario->RequestLoadScenarioData(GameSession::includeAll);
-    co_await load;
-    load->AckResponse();
+    co_await Replied(scenario->RequestLoadScenarioData(GameSession::includeAll));
 }
 
-void PrepareDefeat(const std::string& story)
+std::any TellDefeat(const std::string& story)
 {
-    MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Fail);
     GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI")); // Or the same mission would be loaded again.
+    return StoryRequest{.key = story, .type = StoryType::Fail};
 }
 
 } // namespace
@@ -60,8 +58,8 @@ void PrepareDefeat(const std::string& story)
 void MissionStories::OnCreate()
 {
     FlowServices::checkAndSetStoryDone = Bind<&MissionStories::CheckAndSetTold>(this);
-    FlowServices::prepareStoryBoard->Add(Bind(&PrepareDefeat));
-    LessonServices::beginNaming = Bind(&MenuMode_StoryBoard::SetNaming);
+    FlowServices::tellDefeat = Bind(&TellDefeat);
+    LessonServices::beginNaming = Bind([]() -> std::any { return MenuMode_StoryBoard::BeginNaming(); });
 }
 
 Task<> MissionStories::OnBootStart(int /*bootCount*/)
@@ -83,14 +81,14 @@ bool MissionStories::TellIntro(const MissionInstance& mission, Teller teller)
         return false;
     const std::string text = TextManager::Msg(story);
     const bool isTold = (teller == Teller::AsWritten && text.find(narratorTag) != text.npos) || !HasBosses(mission.regionHash);
-    if (isTold)
-        MenuMode_StoryBoard::SetStory(story, MenuMode_StoryBoard::StoryType::Intro);
-    else
-        MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>(mission.regionHash, mission.missionHash, mission.stageHash),
-                                          MenuMode_MugShot_LineUp::StoryType::Intro);
     if (isTold && text.find("<SPAWN:") != text.npos)
         QueueScenario();
-    MenuController::TransitionToMode(isTold ? MenuModes::storyBoard : MenuModes::mugShotLineUp);
+    if (isTold)
+        MenuController::TransitionToMode(MenuModes::storyBoard, StoryRequest{.key = story, .type = StoryType::Intro});
+    else
+        MenuController::TransitionToMode(MenuModes::mugShotLineUp,
+                                         MenuMode_MugShot_LineUp::Story{.mission = std::make_shared<MissionInstance>(
+                                                                            mission.regionHash, mission.missionHash, mission.stageHash)});
     if (!MenuController::IsLeavingScreen())
         return false;
     Instance()->StartRoutine(LoadWhileReading(mission.MakeScenario(false, false)));

@@ -1,11 +1,14 @@
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 
 #include "analytics/AnalyticsDataManager.h"
+#include "cards/EnergyCost.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/EventManager.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/level/LevelController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/ScreenSteps.h"
@@ -25,8 +28,6 @@
 #include "frontend/store/offers/InterstitialOfferManager.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
@@ -67,7 +68,7 @@ std::string ChoosePraise()
     return count > 0 ? TextManager::Msg(getKey(Rand::RandomInt(count))) : "";
 }
 
-Task<std::optional<MenuModes>> GoAsWished()
+Task<std::optional<MenuModeData>> GoAsWished()
 {
     co_return std::nullopt;
 }
@@ -88,7 +89,7 @@ void ModalDialog_MissionComplete::Register()
 {
     MissionServices::showResult = Bind(&Show);
     MissionServices::isResultShown = Bind(&IsShowing);
-    ScreenSteps::takeWish = Bind(&TransitionToMode);
+    ScreenSteps::takeWish = Bind(&TakeWish);
 }
 
 void ModalDialog_MissionComplete::Show(const std::shared_ptr<MissionInstance>& mission)
@@ -273,12 +274,12 @@ void ModalDialog_MissionComplete::OnHideComplete()
 
 // ---- The ways out
 
-bool ModalDialog_MissionComplete::TransitionToMode(MenuModes mode)
+bool ModalDialog_MissionComplete::TakeWish(const MenuModeData& newWish)
 {
     auto* dialog = FindOpen<ModalDialog_MissionComplete>();
-    if (!dialog || MenuController::IsLeavingScreen() || mode == MenuModes::exit || mode == MenuModes::errorTrampoline)
+    if (!dialog || MenuController::IsLeavingScreen() || newWish.mode == MenuModes::exit || newWish.mode == MenuModes::errorTrampoline)
         return false;
-    dialog->wish = mode;
+    dialog->wish = newWish;
     dialog->Leave(GoAsWished());
     return true;
 }
@@ -321,7 +322,7 @@ void ModalDialog_MissionComplete::OnClickRestart()
     Leave(Restart());
 }
 
-void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
+void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModeData>> steps)
 {
     if (std::exchange(isLeaving, true))
         return;
@@ -331,22 +332,22 @@ void ModalDialog_MissionComplete::Leave(Task<std::optional<MenuModes>> steps)
     StartRoutine(LeaveAfter(std::move(steps)));
 }
 
-Task<> ModalDialog_MissionComplete::LeaveAfter(Task<std::optional<MenuModes>> steps)
+Task<> ModalDialog_MissionComplete::LeaveAfter(Task<std::optional<MenuModeData>> steps)
 {
     payload.playedMission->AdvanceMissionEnd(); // Without time, the dialogs that may come now would never appear.
-    std::optional<MenuModes> next;
+    std::optional<MenuModeData> next;
     try {
         next = co_await std::move(steps);
     } catch (const std::exception&) {
         Log::Exception(GetType().name); // He can try again.
     }
     if (next || wish)
-        co_await FadeTo(next.value_or(MenuModes::map));
+        co_await FadeTo(next.value_or(MenuModeData{MenuModes::map}));
     GetRoot()->SetBlockInput(false);
     isLeaving = false;
 }
 
-Task<> ModalDialog_MissionComplete::FadeTo(MenuModes mode)
+Task<> ModalDialog_MissionComplete::FadeTo(MenuModeData next)
 {
     {
         const SlowFade slow;
@@ -354,55 +355,57 @@ Task<> ModalDialog_MissionComplete::FadeTo(MenuModes mode)
         while (!TransitionManager::TransitionComplete())
             co_await NextFrame{};
     }
-    mode = std::exchange(wish, {}).value_or(mode);
-    if (mode == MenuModes::inGame) {
+    next = std::exchange(wish, {}).value_or(next);
+    if (next.mode == MenuModes::inGame) {
         MenuController::ResetModeStack(); // Or each attempt would be a step of the way back.
     } else {
         // Otherwise the same mission would be loaded again behind the menus.
         GameSessionController::SetNextSession(MenuController::CreateUISession(payload.missionInstance->MissionLocation()));
         LevelController::SetMode(LevelController::Mode::ui);
     }
-    if (mode == MenuModes::map || !MenuController::HasTemplate(mode))
-        LeaveForMap();
+    if (next.mode == MenuModes::map || !MenuController::HasTemplate(next.mode))
+        LeaveForMap(std::move(next.request));
     else
-        MenuController::TransitionToMode(mode, {});
+        MenuController::TransitionToMode(std::move(next));
     co_await NextFrame{};
     while (MenuController::IsLeavingScreen()) // This ends with the screen.
         co_await NextFrame{};
     TransitionManager::ForceStopTransition(); // He has to stay.
 }
 
-Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Continue()
+Task<std::optional<MenuModeData>> ModalDialog_MissionComplete::Continue()
 {
     constexpr float signInDelay = 2; // In seconds.
 
-    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
-        co_return MenuModes::eventMission;
+    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
+        co_return MenuModeData{.mode = MenuModes::eventMission, .request = *std::move(boss)};
     co_await InterstitialOfferManager::ShowOfferSpot(offerSpot);
     co_await CheckForAutoLevelUp();
     if (ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
         ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
     const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
     const MissionReview review = ReviewMission(*mission);
-    const MenuModes next = ChooseNextScreen(review);
+    MenuModeData next = ChooseNextScreen(review);
     if (review.isNamingDue) {
-        (*LessonServices::beginNaming)();
-    } else if (next == MenuModes::mugShotLineUp) {
-        MenuMode_MugShot_LineUp::SetStory(mission, MenuMode_MugShot_LineUp::StoryType::Win);
+        next.request = (*LessonServices::beginNaming)();
+    } else if (next.mode == MenuModes::mugShotLineUp) {
+        next.request = MenuMode_MugShot_LineUp::Story{mission, MenuMode_MugShot_LineUp::StoryType::Win};
+    } else if (next.mode == MenuModes::eventMission) {
+        next.request = GetEventRequest(*mission);
     } else if (!mission->IsPVP() && !mission->IsArena() && !mission->IsEvent()) {
         using enum ArmoryRequest::Ending;
-        if (next != MenuModes::storyBoard) // From there he goes to the map.
-            nextArmoryRequest =
+        if (next.mode == MenuModes::armory)
+            next.request =
                 ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = mission->missionSuccess ? Won : Lost};
         AdvanceNextMissionSelection(*payload.playedMission);
     }
     co_return next;
 }
 
-Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Restart()
+Task<std::optional<MenuModeData>> ModalDialog_MissionComplete::Restart()
 {
-    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
-        co_return MenuModes::eventMission;
+    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
+        co_return MenuModeData{.mode = MenuModes::eventMission, .request = *std::move(boss)};
     const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
     co_await InterstitialOfferManager::ShowOfferSpot(offerSpot);
     if (!co_await CheckWeapons({.missionType = mission->MissionType(),
@@ -414,7 +417,7 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Restart()
     co_return PlayAgain();
 }
 
-Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Watch()
+Task<std::optional<MenuModeData>> ModalDialog_MissionComplete::Watch()
 {
     const bool isRetry = missionAdvert->GetType() == XUIMissionAdvert::AdWatchType::FreeRetry;
     if (!co_await missionAdvert->Watch())
@@ -424,7 +427,7 @@ Task<std::optional<MenuModes>> ModalDialog_MissionComplete::Watch()
     co_return co_await Continue();
 }
 
-MenuModes ModalDialog_MissionComplete::PlayAgain() const
+MenuModeData ModalDialog_MissionComplete::PlayAgain() const
 {
     const auto session = payload.gameSession->AliasedMissionInstance()
                              ? std::make_shared<GameSession>(*payload.gameSession, GameSession::Remake{.useMissionInstance = true,
@@ -434,7 +437,7 @@ MenuModes ModalDialog_MissionComplete::PlayAgain() const
                              : std::make_shared<GameSession>(*payload.missionInstance, MenuModes::map);
     session->EnableFlowAnalytics();
     GameSessionController::SetNextSession(session);
-    return MenuModes::inGame;
+    return {MenuModes::inGame};
 }
 
 #include "frontend/missionflow/ModalDialog_MissionComplete.described.h"

@@ -3,6 +3,7 @@
 
 #include <optional>
 
+#include "flow/menus/MenuController.h"
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 
 class EventArguments;
@@ -68,7 +69,7 @@ protected:
 private:
     static void Show(const std::shared_ptr<MissionInstance>& mission);
     /// See ScreenSteps::takeWish.
-    static bool TransitionToMode(MenuModes mode);
+    static bool TakeWish(const MenuModeData& newWish);
 
     void ShowTitles();
     void ShowHiddenTarget();
@@ -88,20 +89,20 @@ private:
     Task<> BringReminderIn();
     void EnableWatchAdUI(Component* source, EventArguments* arguments);
     /// Nothing if he is on his way already.
-    void Leave(Task<std::optional<MenuModes>> steps);
+    void Leave(Task<std::optional<MenuModeData>> steps);
     /// The steps end with the next screen, or without one if he stays.
-    Task<> LeaveAfter(Task<std::optional<MenuModes>> steps);
-    Task<> FadeTo(MenuModes mode);
-    Task<std::optional<MenuModes>> Continue();
-    Task<std::optional<MenuModes>> Restart();
+    Task<> LeaveAfter(Task<std::optional<MenuModeData>> steps);
+    Task<> FadeTo(MenuModeData next);
+    Task<std::optional<MenuModeData>> Continue();
+    Task<std::optional<MenuModeData>> Restart();
     /// The same mission again, whatever it costs.
-    MenuModes PlayAgain() const;
+    MenuModeData PlayAgain() const;
     /// The advert, and then on his way.
-    Task<std::optional<MenuModes>> Watch();
+    Task<std::optional<MenuModeData>> Watch();
 
     std::int64_t energyCostSingle = 0;
     bool isReady = false;   ///< its buttons do something
     bool isLeaving = false; ///< or may be: the player can do nothing else meanwhile
     bool isReminderComing = false;
-    std::optional<MenuModes> wish; ///< where somebody else wants him to go
+    std::optional<MenuModeData> wish; ///< where somebody else wants him to go
 };

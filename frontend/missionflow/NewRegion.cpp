@@ -3,8 +3,9 @@
 #include "flow/menus/MenuController.h"
 #include "missions/data/MissionManager.h"
 
-void LeaveForMap()
+void LeaveForMap(std::any request)
 {
     const bool isNew = MissionManager::Instance()->newRegion.has_value();
-    MenuController::TransitionToMode(isNew ? MenuModes::cutsceneNewRegion : MenuModes::map, {});
+    MenuController::TransitionToMode(
+        MenuModeData{.mode = isNew ? MenuModes::cutsceneNewRegion : MenuModes::map, .request = std::move(request)});
 }

@@ -2,10 +2,11 @@
 
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
+#include "flow/LessonServices.h"
+#include "flow/menus/MenuController.h"
 #include "frontend/missionflow/BossUnlock.h"
 #include "frontend/missionflow/GameRating.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -34,32 +35,33 @@ MissionReview ReviewMission(const MissionInstance& mission)
             .hasOpenedRegion = MissionManager::Instance()->newRegion.has_value(),
             .isNamingDue = *LessonServices::beginNaming && hasLessonValue("enterName"),
             .hasLessonValue = Bind(hasLessonValue),
-            .isNextBossDue = Bind(&CheckBossUnlock),
-            .isRatingDue = Bind(&GameRating::Prepare)};
+            .tellOfNextBoss = Bind(&CheckBossUnlock),
+            .askForRating = Bind(&GameRating::Prepare)};
 }
 
-MenuModes ChooseNextScreen(const MissionReview& review)
+MenuModeData ChooseNextScreen(const MissionReview& review)
 {
     using enum MenuModes;
     if (review.isNamingDue)
-        return storyBoard;
+        return {storyBoard};
     if (review.hasLessonValue("skipIntro"))
-        return armory;
+        return {armory};
     if (review.hasLessonValue("hideAllMissions"))
-        return map;
+        return {map};
     if (review.isPVP)
-        return pvp1v1Lobby;
+        return {pvp1v1Lobby};
     if (review.missionType == MissionWords::arenaMissionType)
-        return map;
+        return {map};
     if (ThemeManager::GetIsThemedMissionType(review.missionType))
-        return eventMission;
+        return {eventMission};
     if (review.hasOpenedRegion)
-        return map;
+        return {map};
     if (review.isNewBoss)
-        return mugShotLineUp;
-    if (review.isNextBossDue() || review.isRatingDue())
-        return storyBoard;
-    return review.hasLessonValue("skipCampaignMission") ? map : afterCampaignMission;
+        return {mugShotLineUp};
+    for (const auto& tell : {review.tellOfNextBoss, review.askForRating})
+        if (std::optional<StoryRequest> story = tell())
+            return {.mode = storyBoard, .request = *std::move(story)};
+    return {review.hasLessonValue("skipCampaignMission") ? map : afterCampaignMission};
 }
 
 bool AdvanceNextMissionSelection(const MissionInstance& mission)

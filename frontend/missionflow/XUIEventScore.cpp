@@ -31,18 +31,6 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
-LiveEvent FindEvent(const MissionInstance& mission)
-{
-    if (!mission.event)
-        return nullptr;
-    if (const auto& request = *nextEventRequest; request && request->event && request->event->code == mission.event->code)
-        return request->event; // He has come from there. On the map, another one may have taken its place.
-    for (LiveEvent& event : LeaderboardManager::Instance()->GetActiveEvents())
-        if (event->code == mission.event->code)
-            return std::move(event);
-    return nullptr;
-}
-
 /// Waits while time may stand still.
 Task<> WaitUnscaled(double seconds)
 {
@@ -77,7 +65,7 @@ std::int64_t XUIEventScore::GetScore(const MissionInstance& mission)
 void XUIEventScore::Populate(std::shared_ptr<MissionInstance> newMission)
 {
     mission = std::move(newMission);
-    event = FindEvent(*mission);
+    event = GetEventRequest(*mission).event;
     shown = {.score = -1};
     score = {};
     rbPack = mission->IsRaidBossEvent() ? mission->event->raidBossPack : "";
@@ -176,9 +164,8 @@ Task<> XUIEventScore::Play()
 
 Task<bool> XUIEventScore::FetchBoss()
 {
-    const auto request = RequestRBGetOne(rbPack);
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done || !event)
+    const Reply reply = co_await Replied(RequestRBGetOne(rbPack));
+    if (reply.outcome != Outcome::Done || !event)
         co_return false;
     const std::optional<RaidBossPack> pack = ExtractRBPack(rbPack);
     for (const MetaRaidBoss& boss : raidBossData->bosses)

@@ -2,11 +2,11 @@
 
 #include "cards/MissionWords.h"
 #include "core/EventManager.h"
+#include "flow/LessonServices.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/missionflow/XUIMissionTally.h"
 #include "frontend/store/AdManager.h"
 #include "frontend/store/Energy.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionInstance.h"
 #include "timeline/TimelineController.h"
@@ -98,7 +98,7 @@ Task<bool> XUIMissionAdvert::Watch()
     type = AdWatchType::None;
     buttonAdAction->Enable(false);
     if (watched == AdWatchType::DoubleRewards)
-        co_await ShowRewards({.packs = {{"1", GetVeryRawRewardsList(*rewards)}}, .pack = {.mergeDuplicates = true}});
+        co_await ShowRewards({.packs = InOneChest(*rewards), .pack = {.mergeDuplicates = true}});
     co_return true;
 }
 

@@ -3,8 +3,8 @@
 #include "cards/VIPManager.h"
 #include "core/EventManager.h"
 #include "engine/sound/Sound.h"
+#include "flow/LessonServices.h"
 #include "frontend/cards/XUIBuffedIcon.h"
-#include "missions/LessonServices.h"
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
@@ -40,10 +40,10 @@ std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
             rewards.push_back(reward);
     };
     constexpr std::string_view objective = "TX_INGAME_Complete_PrimaryObjective";
-    if (mission.rewardTotal.HasTotal() || !(*LessonServices::lessonValue)("accumulateRewards").empty())
-        add({objective, mission.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus});
+    if (mission.rewards.rewardTotal.HasTotal() || !(*LessonServices::lessonValue)("accumulateRewards").empty())
+        add({objective, mission.rewards.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus});
     else
-        add({objective, mission.failCashBase + mission.failCashBonus, mission.failCashBonus});
+        add({objective, mission.rewards.failCashBase + mission.rewards.failCashBonus, mission.rewards.failCashBonus});
     add({"TX_INGAME_Complete_HeadShot", mission.headShotBase + mission.headShotBonus, mission.headShotBonus});
     add({"TX_INGAME_Complete_MultiKill", mission.multiKillBase + mission.multiKillBonus, mission.multiKillBonus});
     add({"TX_INGAME_Complete_VIPBonus", mission.vipCashBonus, 0, true});

@@ -40,14 +40,12 @@ Task<std::shared_ptr<const MetaProfilePeek>> Fetch(MetaID player)
         co_return seen->profile;
 
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = RequestPeekProfile(player);
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
-    if (outcome == Outcome::Declined)
+    const auto reply = co_await Replied(RequestPeekProfile(player));
+    if (reply.outcome == Outcome::Declined)
         TellThatDeclined();
-    if (outcome != Outcome::Done || !request->returnParam)
+    if (reply.outcome != Outcome::Done || !reply.result)
         co_return nullptr;
-    auto profile = std::make_shared<const MetaProfilePeek>(std::move(*request->returnParam));
+    auto profile = std::make_shared<const MetaProfilePeek>(std::move(*reply.result));
     std::erase_if(*seenProfiles, [&](const SeenProfile& each) { return each.player == player; });
     if (seenProfiles->size() == capacity)
         seenProfiles->erase(seenProfiles->begin());
@@ -76,14 +74,15 @@ Task<> ModalDialog_ProfileView::ShowPlayer(MetaID player, LoadoutPanelType view,
                                                      .weaponFID = std::move(weapon)});
 }
 
-Task<> ModalDialog_ProfileView::ShowCartel(MetaID cartel, bool showLimitedPlays)
+Task<> ModalDialog_ProfileView::ShowCartel(MetaID cartel, bool showLimitedPlays, std::string firstColumn)
 {
     if (!cartel.Valid())
         co_return;
     const int question = ++*questions;
     const CartelPtr known = co_await CartelDataManager::Instance()->Fetch(cartel);
     if (known && question == *questions)
-        co_await Open(XUIProfileView_Cartel::Payload{.cartelID = cartel, .showLimitedPlays = showLimitedPlays});
+        co_await Open(XUIProfileView_Cartel::Payload{
+            .cartelID = cartel, .showLimitedPlays = showLimitedPlays, .firstColumn = std::move(firstColumn)});
 }
 
 Task<> ModalDialog_ProfileView::Open(View view)

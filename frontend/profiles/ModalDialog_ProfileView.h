@@ -21,7 +21,8 @@ public:
     /// By the id under which analytics know him. The weapon is the one that he has in the arena.
     static Task<> ShowPlayer(MetaID player, LoadoutPanelType view = LoadoutPanelType::PvP,
                              ThemeManager::Theme theme = ThemeManager::Theme::Unknown, std::string weapon = {});
-    static Task<> ShowCartel(MetaID cartel, bool showLimitedPlays = false);
+    /// For the others see XUICartelView.
+    static Task<> ShowCartel(MetaID cartel, bool showLimitedPlays = false, std::string firstColumn = {});
 
     /// Only our own people see what these look like. The role is that of MetaProfilePeek.
     static bool GetCanViewPlayer(std::int32_t role);

@@ -1,10 +1,10 @@
 // MatchLinks.cpp: links of the server's texts lead to the lobby of matches, and to what the player takes along to them.
 #include "cards/MissionWords.h"
 #include "engine/World.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/pvp/VisitLobby.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "pvp/PVPManager.h"
 #include "ui/shell/links/LinkTarget.h"
 
@@ -24,10 +24,9 @@ const LinkTarget matches("PVP", [](const Link& link) -> std::optional<LinkWay> {
     if (screen == MenuModes::undefined || MenuController::GetMode() == MenuModes::pvp1v1Lobby || !LinkTarget::CanGoTo(screen))
         return std::nullopt;
     return LinkWay{.onLeave = Bind([screen] {
-                       nextArmoryRequest = ArmoryRequest{.focusOnType = "rifle",
-                                                         .missionType = std::string(MissionWords::pvpMissionType),
-                                                         .requiredStats = PVPManager::Instance()->MinimumWeaponSpec()};
-                       World::StartTask(VisitLobby(screen));
+                       World::StartTask(VisitLobby(screen, ArmoryRequest{.focusOnType = "rifle",
+                                                                         .missionType = std::string(MissionWords::pvpMissionType),
+                                                                         .requiredStats = PVPManager::Instance()->MinimumWeaponSpec()}));
                    })};
 });
 

@@ -8,6 +8,7 @@
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/sound/Sound.h"
+#include "flow/LessonServices.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
@@ -24,7 +25,6 @@
 #include "frontend/pvp/XUIPanelVictory.h"
 #include "frontend/pvp/XUIPvPChestGroup.h"
 #include "frontend/store/offers/InterstitialOfferManager.h"
-#include "missions/LessonServices.h"
 #include "missions/schedule/MatchScheduleManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "platform/SettingsManager.h"
@@ -461,10 +461,10 @@ void MenuMode_PvP_1v1_Lobby::OnBack()
 Task<> MenuMode_PvP_1v1_Lobby::LeaveResults(bool lobbyFirst)
 {
     isAsking = true;
-    if (co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::pvp)) {
+    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::pvp)) {
         PVPManager::Instance()->EndPVPSession();
         isAsking = false;
-        MenuController::TransitionToMode(MenuModes::eventMission);
+        MenuController::TransitionToMode(MenuModes::eventMission, *std::move(boss));
         co_return;
     }
     if (!lobbyFirst)

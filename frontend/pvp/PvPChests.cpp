@@ -101,7 +101,7 @@ Task<bool> PvPChests::Open(PvPChest chest, EventTable currencyUsed, std::int32_t
                                                          .currencyUsed = std::move(currencyUsed),
                                                          .context = AnalyticsDataManager::BuildContextInformation(),
                                                          .timeSkipped = timeSkipped});
-    co_await ShowRewards({.packs = GetVeryRawRewardsTable(true),
+    co_await ShowRewards({.packs = InOneChest(*rewards),
                           .pack = chest.GetPackSetup(),
                           .bragText = "TX_CARTELMESSAGE_Brag_PvP",
                           .advertZone = "PvPChestExtra"});

@@ -22,9 +22,7 @@ Task<bool> SelectScheduledMatch()
     const auto match = matches.ScheduledMatch1v1();
     if (match && !match->MissionData()) {
         const UIHelper::ServerWaitScope wait(1);
-        const auto region = MissionManager::Instance()->LoadRegionData(match->missionRegion);
-        co_await region;
-        region->Acknowledge(); // An error is told there.
+        co_await Replied(MissionManager::Instance()->LoadRegionData(match->missionRegion)); // An error is told there.
     }
     if (!match || !match->MissionData()) {
         co_await ModalDialog_GenericConfirmation::Tell("TX_PVP_Map", "TX_PVP_Declined");
@@ -44,7 +42,7 @@ ArmoryRequest GetMatchDemands()
             .recommendedStats = mission ? mission->resolvedRecommendedSpec : matches.MinimumWeaponSpec()};
 }
 
-Task<> VisitLobby(MenuModes screen)
+Task<> VisitLobby(MenuModes screen, std::any request)
 {
     const std::string type(MissionWords::pvpMissionType);
     {
@@ -58,7 +56,7 @@ Task<> VisitLobby(MenuModes screen)
     if (screen == MenuModes::pvp1v1Lobby)
         LinkTarget::GoTo({screen});
     else
-        LinkTarget::GoTo({MenuModes::pvp1v1Lobby, screen});
+        LinkTarget::GoTo({MenuModes::pvp1v1Lobby, screen}, std::move(request));
 }
 
 bool CheckMatchWeapon(const std::shared_ptr<const MissionWeaponSpec>& requiredStats)

@@ -1,6 +1,7 @@
 #include "frontend/pvp/XUIPanelMapDetails_PvPShowcase.h"
 
 #include "cards/LeagueManager.h"
+#include "engine/Time.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/leagues/XUIPanelPlayerLeague.h"
 #include "frontend/map/MenuMode_Map.h"
@@ -10,7 +11,6 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
-#include "ui/text/TimeFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 void XUIPanelMapDetails_PvPShowcase::WhenBound()
@@ -59,19 +59,8 @@ void XUIPanelMapDetails_PvPShowcase::DoUpdate()
         Populate(present);
         return;
     }
-    if (!event)
-        return;
-    using enum EventItem::ActiveState;
-    const EventPhase phase = GetPhase(*event);
-    const ServerTime::Span span = phase.state == Live ? event->GetEnd().SpanToServer() : event->date.SpanToServer();
-    const auto left = std::max(std::chrono::duration_cast<std::chrono::seconds>(span), std::chrono::seconds(0));
-    if (std::exchange(shownSecond, left.count()) == left.count())
-        return;
-    const char* key = phase.state == Finished  ? "TX_EVENTMISSION_Info_Finished_V2"
-                      : phase.state == Live    ? "TX_EVENTMISSION_Info_EndsIn_V2"
-                      : phase.state == Preview ? "TX_EVENTMISSION_Info_StartsIn_V2"
-                                               : "";
-    uiTextBlockTimer->SetText(*key ? TextManager::Msg(key, {{"<VALUE>", FormatTimeCountdown(left)}}) : "");
+    if (const auto second = static_cast<std::int64_t>(Time::unscaledTime); event && std::exchange(shownSecond, second) != second)
+        uiTextBlockTimer->SetText(GetCountdownText(*event));
 }
 
 /// Also a picture that still loads.

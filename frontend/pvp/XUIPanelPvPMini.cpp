@@ -1,11 +1,11 @@
 #include "frontend/pvp/XUIPanelPvPMini.h"
 
 #include "cards/LeagueManager.h"
+#include "flow/LessonServices.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/pvp/PvPChests.h"
 #include "frontend/pvp/XUIPanelMapDetails_PvP.h"
-#include "missions/LessonServices.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"

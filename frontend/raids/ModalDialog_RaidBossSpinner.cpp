@@ -285,9 +285,8 @@ Task<> ModalDialog_RaidBossSpinner::Respin()
         constexpr float usualDelay = -1;
         const UIHelper::ServerWaitScope wait(usualDelay);
         raidBossData->bosses.clear(); // They may be another cartel's.
-        const std::shared_ptr<RequestHandle> request = RequestRBGetAll();
-        co_await request;
-        if (request->Acknowledge() != Outcome::Done)
+        const Reply reply = co_await Replied(RequestRBGetAll());
+        if (reply.outcome != Outcome::Done)
             co_return;
     }
     if (AreAllFound(*payload.event)) {

@@ -253,7 +253,7 @@ Task<> ModalDialog_CardReward_V2::WatchAdvert()
         co_await AdManager::Instance()->Play(zone, &buttonAdAction->GetSceneObject().RequireComponent<UIElement>());
     if (!rewards)
         co_return;
-    CardItemGroups more = BuildCardItems({{"1", GetVeryRawRewardsList(*rewards)}}, payload.packSetup.mergeDuplicates);
+    CardItemGroups more = BuildCardItems(InOneChest(*rewards), payload.packSetup.mergeDuplicates);
     if (more.packs.empty() || zone == PvPChestExtra || zone == SupplyChestExtra) // These come once.
         payload.advertZone.clear();
     payload.packSetup.fastTrackEnabled = false;

@@ -58,11 +58,8 @@ Task<> ReportLevels(std::int32_t before, std::int32_t now)
 {
     for (const std::int32_t level : {30, 20, 10})
         if (before < level && level <= now) {
-            const auto request = AnalyticsDataManager::UpdateUACEvents({fmt::format("PlayerLevel{}", level)});
-            if (!request)
-                co_return; // They know already.
-            co_await request;
-            request->AckResponse(); // Nothing depends on it.
+            if (const auto request = AnalyticsDataManager::UpdateUACEvents({fmt::format("PlayerLevel{}", level)}))
+                co_await Replied(request); // Nothing depends on it. Otherwise they know already.
             co_return;
         }
 }
@@ -174,7 +171,7 @@ Task<> ModalDialog_LevelUp::TakeLevels()
     EquipNewWeapons(*rewards);
     if (!dialog)
         co_return;
-    co_await ShowRewards({.packs = {{"1", GetVeryRawRewardsList(*rewards)}},
+    co_await ShowRewards({.packs = InOneChest(*rewards),
                           .pack = pack,
                           .bragText = "TX_CARTELMESSAGE_Brag_PlayerLevelUp",
                           .onVisible = Bind(dialog.Get(), [](ModalDialog_LevelUp& self) { self.HideI(); })});

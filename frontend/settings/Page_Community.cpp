@@ -2,7 +2,7 @@
 
 #include "engine/World.h"
 #include "engine/platform/Application.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "tuning/MetaConsts.h"
 #include "ui/shell/ProfileLinkedStatusHelper.h"
 #include "ui/text/TextManager.h"

@@ -192,9 +192,8 @@ Task<> Page_Settings::SaveOutOfOffice(Ref<Page_Settings> page, bool isOut)
 {
     {
         const UIHelper::ServerWaitScope wait(-1);
-        const auto request = RequestProfileNotAvailable(isOut);
-        co_await request;
-        if (request->Acknowledge() == Outcome::Declined)
+        const Reply reply = co_await Replied(RequestProfileNotAvailable(isOut));
+        if (reply.outcome == Outcome::Declined)
             TellThatDeclined();
     }
     if (page)

@@ -146,13 +146,11 @@ Task<bool> InboxManager::Look()
     if (!ProfileManager::ProfileValid())
         co_return false;
     const bool isForced = std::exchange(fetchesAll, false);
-    const auto count = RequestPostBoxNum();
-    co_await count;
+    const auto count = co_await Replied(RequestPostBoxNum());
     bool hasFetched = false;
-    if (count->Acknowledge() == Outcome::Done && (isForced || count->returnParam != inboxStore->CountValid(ServerClock::GetServerTime()))) {
-        const auto fetch = RequestPostBox();
-        co_await fetch;
-        hasFetched = fetch->Acknowledge() == Outcome::Done;
+    if (count.outcome == Outcome::Done && (isForced || count.result != inboxStore->CountValid(ServerClock::GetServerTime()))) {
+        const Reply fetch = co_await Replied(RequestPostBox());
+        hasFetched = fetch.outcome == Outcome::Done;
     }
     fetchesAll |= isForced && !hasFetched;
     co_await Tidy();
@@ -174,11 +172,9 @@ Task<> InboxManager::Tidy()
             continue;
         if (message.msgType == MsgTypeCartelJoinAccept && message.Text(1) == PlayerPrefsHelper::ReadString(lastJoinRequest, ""))
             PlayerPrefsHelper::WriteString(lastJoinRequest, "");
-        const auto request = duty == PostDuty::Collect ? RequestActionPost({id}) : RequestDismissPost({id});
-        co_await request;
-        const Outcome outcome = request->Acknowledge();
-        fetchesAll |= outcome == Outcome::Declined; // The server knows something else.
-        if (outcome != Outcome::Done)
+        const Reply reply = co_await Replied(duty == PostDuty::Collect ? RequestActionPost({id}) : RequestDismissPost({id}));
+        fetchesAll |= reply.outcome == Outcome::Declined; // The server knows something else.
+        if (reply.outcome != Outcome::Done)
             continue;
         if (message.PersistAfterAction())
             finished.push_back(id);

@@ -1,14 +1,15 @@
 #include "frontend/store/Energy.h"
 
+#include <cmath>
+
 #include "cards/CardDefinitionManager.h"
+#include "cards/EnergyCost.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "cards/kinds/CommodityCardDefinition.h"
 #include "engine/World.h"
-#include "frontend/map/MissionRoad.h"
 #include "frontend/store/ModalDialog_MissingEnergy.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/LiveTweaksManager.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
@@ -54,6 +55,16 @@ std::int32_t GetAdjustedEnergyCost(std::int32_t cost, EnergyUse use)
 float GetAffordablePvPCost(float energy)
 {
     return IsCheaper(EnergyUse::PvP) ? energy + 1 : energy;
+}
+
+std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs)
+{
+    const std::optional<CardAmount> cost = FindEnergyCost(costs);
+    if (!cost)
+        return 0;
+    const std::int32_t needed = GetAdjustedEnergyCost(static_cast<std::int32_t>(cost->count), GetEnergyUse(missionType));
+    const float owned = ProfileManager::Instance()->CommodityProduction(cost->friendlyID);
+    return std::max<std::int64_t>(static_cast<std::int64_t>(std::ceil(static_cast<float>(needed) - owned)), 0);
 }
 
 Task<std::optional<std::int32_t>> GetEnergy(std::string missionType, std::vector<std::string> costs)

@@ -16,6 +16,8 @@ EnergyUse GetEnergyUse(std::string_view missionType);
 
 /// In the campaign a start is free while such a tweak is active, elsewhere it costs one less.
 std::int32_t GetAdjustedEnergyCost(std::int32_t cost, EnergyUse use);
+/// How much energy the player lacks for these costs. 0 if it's free now.
+std::int64_t GetMissingEnergy(std::string_view missionType, const std::vector<std::string>& costs);
 /// The highest stake in a match for which that much energy is enough.
 float GetAffordablePvPCost(float energy);
 

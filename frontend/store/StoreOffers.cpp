@@ -53,11 +53,10 @@ Task<std::vector<std::optional<MetaOffer>>> GetStoreOffers(std::vector<std::stri
         if (IsForStore(type) && !IsGood(type) && std::ranges::count(missing, type) == 0)
             missing.push_back(type);
     if (!missing.empty()) {
-        const auto request = RequestOffers(missing);
-        co_await request;
-        if (request->Acknowledge() == Outcome::Done && request->returnParam)
+        const auto reply = co_await Replied(RequestOffers(missing));
+        if (reply.outcome == Outcome::Done && reply.result)
             for (std::size_t i = 0; i < missing.size(); ++i)
-                Keep(missing[i], i < request->returnParam->size() ? &(*request->returnParam)[i] : nullptr);
+                Keep(missing[i], i < reply.result->size() ? &(*reply.result)[i] : nullptr);
     }
     std::vector<std::optional<MetaOffer>> offers;
     for (const std::string& type : types)

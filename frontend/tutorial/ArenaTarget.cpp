@@ -6,6 +6,7 @@
 #include "engine/GlobalState.h"
 #include "engine/NumberText.h"
 #include "engine/platform/Preferences.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "player/ProfileManager.h"
@@ -18,6 +19,20 @@ Global<ArenaTarget> current;
 std::string GetKey(const char* name)
 {
     return ProfileManager::Instance()->GetUID().Text() + "_" + name;
+}
+
+struct Mission {
+    std::string set, id;
+};
+/// Nothing if the target has none.
+std::optional<Mission> FindMission()
+{
+    const std::string& text = current->mission;
+    const std::size_t set = text.find(':') + 1;
+    const std::size_t id = text.find(':', set) + 1;
+    if (set == 0 || id == 0)
+        return {};
+    return Mission{text.substr(set, id - 1 - set), text.substr(id)};
 }
 
 } // namespace
@@ -71,15 +86,26 @@ bool ReachedArenaTargetCash()
 
 std::string GetArenaTargetElement()
 {
-    const std::string& text = current->mission;
-    const std::size_t set = text.find(':') + 1;
-    const std::size_t mission = text.find(':', set) + 1;
-    if (!HasArenaTargetCash() || set == 0 || mission == 0)
+    const auto mission = HasArenaTargetCash() ? FindMission() : std::nullopt;
+    if (!mission)
         return "";
-    const MetaUserStageData* result = MissionManager::MissionUserStageData(text.substr(set, mission - 1 - set), text.substr(mission));
-    if (result && result->objectives != 0) {
+    return ReachedArenaTargetCash() ? fmt::format("mission:{}:{}", mission->set, mission->id) : "arena";
+}
+
+// ---- What ends the target
+
+void EndWonArenaTarget()
+{
+    const auto mission = HasArenaTargetCash() ? FindMission() : std::nullopt;
+    const MetaUserStageData* result = mission ? MissionManager::MissionUserStageData(mission->set, mission->id) : nullptr;
+    if (result && result->objectives != 0)
         SetArenaTargetCash();
-        return "";
-    }
-    return ReachedArenaTargetCash() ? "mission:" + text.substr(set) : "arena";
+}
+
+void EndReachedArenaTarget()
+{
+    if (!HasArenaTargetCash() || !ReachedArenaTargetCash())
+        return;
+    TutorialManager::Instance()->ConsumeAndClear("arenaRepeat");
+    SetArenaTargetCash();
 }

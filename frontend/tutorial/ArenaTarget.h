@@ -27,6 +27,12 @@ void ReadArenaTarget();
 
 bool HasArenaTargetCash();
 bool ReachedArenaTargetCash();
-/// What the finger points at on the map: the way to the arena, or the mission once he has the cash. Empty if there is no such mission, or
-/// he has won it, which ends the target.
+/// What the finger points at on the map: the way to the arena, or the mission once he has the cash. Empty if there is no such mission.
 std::string GetArenaTargetElement();
+
+// ---- What ends the target
+
+/// He has won its mission, which he may do without the cash.
+void EndWonArenaTarget();
+/// If he has the cash, he sees now what he has won it for. No lesson sends him back to the arena.
+void EndReachedArenaTarget();

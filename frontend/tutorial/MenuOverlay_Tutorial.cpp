@@ -7,10 +7,11 @@
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Screen.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/loadout/MenuMode_Squad.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "pvp/hud/MatchHUD.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/controls/UIControl.h"
@@ -148,10 +149,10 @@ void MenuOverlay_Tutorial::WhenDisabled()
 
 void MenuOverlay_Tutorial::EachFrame()
 {
-    const TutorialManager& lessons = *TutorialManager::Instance();
+    const LessonPrompts& prompts = *LessonPrompts::Instance();
     const MatchHUD* match = MatchHUD::Get();
-    const TutorialPrompt* prompt = match && match->HidesLessons() ? nullptr : lessons.GetPrompt();
-    if (std::exchange(shownPrompt, lessons.GetPromptVersion()) != lessons.GetPromptVersion())
+    const TutorialPrompt* prompt = match && match->HidesLessons() ? nullptr : prompts.GetPrompt();
+    if (std::exchange(shownPrompt, prompts.GetVersion()) != prompts.GetVersion() || !prompt)
         foundTargets = 0;
     if (const MenuModes now = MenuController::GetMode(); std::exchange(screen, now) != now)
         popupTimer = GetPopupDelay(now);
@@ -185,7 +186,7 @@ MenuOverlay_Tutorial::Target MenuOverlay_Tutorial::FindTarget(const TutorialProm
             target->isBottomStrip = id == "bottomStrip";
             return *target;
         }
-        if (!TutorialManager::Instance()->GetPrompt())
+        if (!LessonPrompts::Instance()->GetPrompt())
             return {}; // He has to earn money first.
         bit <<= 1;
     }
@@ -340,7 +341,7 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
 
 void MenuOverlay_Tutorial::OnClickContinue()
 {
-    const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
+    const TutorialPrompt* prompt = LessonPrompts::Instance()->GetPrompt();
     const bool isEmpty = prompt && (prompt->message.empty() || isMessageHidden); // It doesn't show, but the game may wait for his touch.
     if (!isMessageShown && !isEmpty)
         return;

@@ -1,6 +1,6 @@
 // MenuOverlay_Tutorial.h: what a lesson shows above whatever screen is there: a finger on what the player should touch, and a message.
 //
-// It shows TutorialManager::GetPrompt. While the finger shows, nothing but its target can be touched, unless the lesson allows everything.
+// It shows LessonPrompts::GetPrompt. While the finger shows, nothing but its target can be touched, unless the lesson allows everything.
 // Whenever the target can't be touched there is no finger, and everything else can be: so no lesson locks the player in.
 #pragma once
 

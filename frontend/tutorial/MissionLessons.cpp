@@ -1,10 +1,11 @@
 #include "frontend/tutorial/MissionLessons.h"
 
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/sessions/PauseManager.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/ModalDialog_OnboardingControlOptions.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "platform/SettingsManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/text/TextManager.h"
@@ -20,7 +21,7 @@ const ServiceRegistration<MissionLessons> service;
 void MissionLessons::OnCreate()
 {
     LessonServices::lessonMessage = Bind(this, [](const MissionLessons& self) {
-        const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
+        const TutorialPrompt* prompt = LessonPrompts::Instance()->GetPrompt();
         return LessonMessage{.hidesBars = prompt || self.letterboxBordersForceOff, .waitsForTouch = prompt && prompt->onContinue};
     });
     LessonServices::chooseFiringHand = Bind(&ModalDialog_OnboardingControlOptions::Ask);
@@ -39,10 +40,10 @@ void MissionLessons::Show(std::string_view keys)
 
 void MissionLessons::ShowFirst()
 {
-    TutorialManager& lessons = *TutorialManager::Instance();
+    LessonPrompts& prompts = *LessonPrompts::Instance();
     isHUDVisible = GameHUDManager::Instance()->IsHUDVisible();
     if (messages.empty() || !isHUDVisible) {
-        lessons.SetMissionPrompt({});
+        prompts.SetMissionPrompt({});
         return;
     }
     const std::size_t end = messages.find(':');
@@ -64,7 +65,7 @@ void MissionLessons::ShowFirst()
         targets = prompt.targets;
     if (waitsForTouch || isChain)
         prompt.onContinue = Bind<&MissionLessons::Continue>(this);
-    lessons.SetMissionPrompt(std::move(prompt));
+    prompts.SetMissionPrompt(std::move(prompt));
 }
 
 void MissionLessons::Continue()

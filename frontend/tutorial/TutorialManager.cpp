@@ -15,33 +15,27 @@
 #include "data/ZubJson.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
+#include "flow/LessonServices.h"
 #include "flow/boot/BootSettings.h"
 #include "flow/boot/BootSteps.h"
 #include "flow/menus/MenuController.h"
-#include "flow/menus/MenuMode.h"
 #include "flow/menus/ScreenSteps.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
-#include "frontend/map/MissionRoad.h"
-#include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/store/Energy.h"
 #include "frontend/tutorial/ArenaTarget.h"
+#include "frontend/tutorial/LessonPlace.h"
+#include "frontend/tutorial/LessonProgress.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/MissionAliases.h"
-#include "frontend/tutorial/StepPrompt.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
 #include "missions/play/MissionInstance.h"
-#include "player/AccountRequests.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
-#include "ui/framework/root/UIRoot.h"
-#include "ui/shell/SocialServices.h"
-#include "ui/shell/dialogs/ModalDialogPrefabBase.h"
-#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -60,6 +54,23 @@ bool Contains(const std::vector<std::string>& names, std::string_view name)
 bool IsMet(const std::vector<std::string>& criteria)
 {
     return criteria.empty() || ProfileManager::Instance()->EvaluateExpressionBool(criteria);
+}
+
+bool IsDone(const TutorialData& step)
+{
+    return LessonProgress::Instance()->IsDone(step);
+}
+
+/// Whether the player has done it without a lesson.
+bool IsNeedless(const TutorialData& step)
+{
+    return !step.GetSkipCriteria().empty() && IsMet(step.GetSkipCriteria());
+}
+
+/// Some steps are for other variants of the lessons.
+bool IsForPlayer(const TutorialData& step)
+{
+    return std::ranges::count(step.onBoardingSet, onBoardingSet) > 0;
 }
 
 struct KeyAndValue {
@@ -95,28 +106,6 @@ bool HasWonMissions()
             if (result.objectives != 0)
                 return true;
     return false;
-}
-
-/// The result of a mission counts as a screen of its own.
-MenuModes GetPlace()
-{
-    const MenuModes mode = MenuController::GetMode();
-    return mode == MenuModes::inGame && (*MissionServices::isResultShown)() ? MenuModes::missionComplete : mode;
-}
-
-/// In which state the dialog is that stands in front, or else the screen. Empty if lessons show nothing there.
-std::string_view GetState()
-{
-    if (const UIRoot* front = UIRoot::GetTopActiveModalRoot()) {
-        const auto* dialog = front->GetSceneObject().GetComponent<ModalDialogPrefabBase>();
-        return dialog ? dialog->GetTutorialState() : std::string_view();
-    }
-    if (const auto* result = ModalDialogPrefabBase::FindOpen<ModalDialog_MissionComplete>()) // It stands in the HUD's screen.
-        return result->GetTutorialState();
-    if (MenuController::IsLeavingScreen())
-        return {};
-    const MenuMode* screen = MenuController::RawLogicMode(MenuController::GetMode());
-    return screen && !screen->TransitionInActive() ? screen->GetTutorialState() : std::string_view();
 }
 
 struct MissionKey {
@@ -165,41 +154,19 @@ bool TutorialManager::AreLessonsOn()
 
 void TutorialManager::ReadStatus()
 {
-    const MetaID& current = ProfileManager::Instance()->GetUID();
-    if (current != player) { // What another player has learned doesn't count for this one.
-        player = current;
-        unsaved.clear();
+    LessonProgress& progress = *LessonProgress::Instance();
+    if (progress.Read(steps)) {
         Begin(nullptr);
         ReadArenaTarget();
     }
-    ++*LessonServices::version;
-    status.clear();
-    std::string text = AnalyticsDataManager::GetClientData(ClientDataIndex::Tutorial);
-    for (std::string_view rest = text; !rest.empty();) {
-        const std::string_view part = rest.substr(0, rest.find('|'));
-        rest.remove_prefix(std::min(part.size() + 1, rest.size()));
-        const std::size_t colon = part.find(':');
-        if (colon != std::string_view::npos && part.find(':', colon + 1) == std::string_view::npos)
-            status[std::string(part.substr(0, colon))] = part.substr(colon + 1) != "0";
-    }
-    for (const TutorialData& step : steps)
-        status.try_emplace(step.profileID, false);
-    for (const auto& [id, isDone] : unsaved)
-        status[id] = isDone;
     // Whoever won missions before there were any lessons needs none of these. Others may come.
-    if (text.empty() && unsaved.empty() && AreLessonsOn() && HasWonMissions())
+    if (progress.IsEmpty() && AreLessonsOn() && HasWonMissions())
         for (const TutorialData& step : steps)
-            SetDone(step, true);
+            progress.SetDone(step, true);
     hasNews = true;
 }
 
-bool TutorialManager::IsDone(const TutorialData& step) const
-{
-    const bool* isDone = status.TryGet(step.profileID);
-    return isDone && *isDone;
-}
-
-bool TutorialManager::IsComplete(std::string_view id)
+bool TutorialManager::IsComplete(std::string_view id) const
 {
     if (!AreLessonsOn())
         return true;
@@ -207,20 +174,10 @@ bool TutorialManager::IsComplete(std::string_view id)
     return step && IsDone(*step);
 }
 
-bool TutorialManager::IsAvailable(std::string_view id)
+bool TutorialManager::IsAvailable(std::string_view id) const
 {
     const TutorialData* step = GetData(id);
-    return step && AreLessonsOn() && !IsDone(*step) && std::ranges::count(step->onBoardingSet, onBoardingSet) > 0 &&
-           !CheckSkipTutorial(*step) && IsMet(step->GetCriteria());
-}
-
-bool TutorialManager::CheckSkipTutorial(const TutorialData& step)
-{
-    const std::vector<std::string>& criteria = step.GetSkipCriteria();
-    if (criteria.empty() || !IsMet(criteria))
-        return false;
-    Consume(step.friendlyID);
-    return true;
+    return step && AreLessonsOn() && !IsDone(*step) && IsForPlayer(*step) && !IsNeedless(*step) && IsMet(step->GetCriteria());
 }
 
 void TutorialManager::Consume(std::string_view id)
@@ -257,40 +214,8 @@ void TutorialManager::Reset(std::string_view id)
 
 void TutorialManager::SetDone(const TutorialData& step, bool isDone)
 {
-    status[step.profileID] = unsaved[step.profileID] = isDone;
-    ++*LessonServices::version;
+    LessonProgress::Instance()->SetDone(step, isDone);
     hasNews = true;
-    if (!writing.IsRunning())
-        writing = StartRoutine(WriteStatus_Async());
-}
-
-Task<> TutorialManager::WriteStatus_Async()
-{
-    constexpr float patience = 10; // After a failure, in seconds.
-
-    co_await EndOfFrame{}; // Often several are done at once.
-    while (!unsaved.empty()) {
-        // After a change of account, ReadStatus forgets what the other player has done.
-        if (!ProfileManager::Instance()->SafeToRequest() || ProfileManager::Instance()->GetUID() != player) {
-            co_await RealSeconds{1};
-            continue;
-        }
-        const Map<std::string, bool> told = unsaved;
-        const MetaID whose = player;
-        std::string text;
-        for (const auto& [id, isDone] : status)
-            text += fmt::format("{}:{}|", id, isDone ? 1 : 0);
-        const auto request = AnalyticsDataManager::SetClientData(ClientDataIndex::Tutorial, text);
-        co_await request;
-        if (request->Acknowledge() != Outcome::Done) {
-            if (request->ResponseState() != ResponseStatus::flush) // Then it goes as soon as he is logged in again.
-                co_await RealSeconds{patience};
-        } else if (whose == player) {
-            for (const auto& [id, isDone] : told)
-                if (const bool* latest = unsaved.TryGet(id); latest && *latest == isDone)
-                    unsaved.erase(id);
-        }
-    }
 }
 
 bool TutorialManager::CheckDone(std::string_view event) const
@@ -319,21 +244,19 @@ const TutorialData* TutorialManager::CheckStartTutorial()
     if (!AreLessonsOn())
         return nullptr;
     hasNews = false;
-    if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion() &&
-        std::exchange(isStepBlocked, false))
-        ++promptVersion;
+    if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion())
+        isStepBlocked = false;
     for (const TutorialData& step : steps)
-        if (!IsDone(step))
-            CheckSkipTutorial(step);
+        if (!IsDone(step) && IsNeedless(step))
+            Consume(step.friendlyID);
 
-    const std::string_view mode = EnumHelper::EnumName(GetPlace());
+    const std::string_view mode = EnumHelper::EnumName(GetLessonScreen());
     if (const TutorialData* current = GetActiveTutorial(); current && !IsDone(*current) && !Contains(current->cancelModes, mode))
         return nullptr;
     const TutorialData* best = nullptr;
     for (const TutorialData& step : steps)
-        if (!IsDone(step) && std::ranges::count(step.onBoardingSet, onBoardingSet) > 0 &&
-            (step.activateModes.empty() || Contains(step.activateModes, mode)) && !Contains(step.cancelModes, mode) &&
-            (!best || step.priority < best->priority) && IsMet(step.GetCriteria()))
+        if (!IsDone(step) && IsForPlayer(step) && (step.activateModes.empty() || Contains(step.activateModes, mode)) &&
+            !Contains(step.cancelModes, mode) && (!best || step.priority < best->priority) && IsMet(step.GetCriteria()))
             best = &step;
     Begin(best);
     return best;
@@ -406,12 +329,12 @@ bool TutorialManager::LockAllButNogginMission()
            consts.exp15Data.Value() == "forced";
 }
 
-std::string TutorialManager::GetPendingTutorialKey(std::string_view key)
+std::string TutorialManager::GetPendingTutorialKey(std::string_view key) const
 {
     if (const std::string* value = GetActiveTutorialKey(key); value && !value->empty())
         return *value;
     for (const TutorialData& step : steps) {
-        if (IsDone(step) || std::ranges::count(step.onBoardingSet, onBoardingSet) == 0)
+        if (IsDone(step) || !IsForPlayer(step))
             continue;
         for (const std::string& entry : step.GetDataKeys())
             if (const auto found = Split(entry); found && found->key == key)
@@ -428,7 +351,7 @@ std::string TutorialManager::GetActiveMissionKey() const
     return "";
 }
 
-int TutorialManager::GetMissionsTillComplete(std::string_view id)
+int TutorialManager::GetMissionsTillComplete(std::string_view id) const
 {
     const TutorialData* step = GetData(id);
     const auto& regions = MissionManager::Instance()->GetCampaignData();
@@ -493,67 +416,6 @@ bool TutorialManager::CheckTransitionToMission(std::string_view skipMode) const
     return true;
 }
 
-// ---- What is shown
-
-const TutorialPrompt* TutorialManager::GetPrompt() const
-{
-    if (missionPrompt)
-        return &*missionPrompt;
-    return stepPrompt && !isStepBlocked ? &*stepPrompt : nullptr;
-}
-
-void TutorialManager::BlockMissionFinger()
-{
-    isStepBlocked = true;
-    ++promptVersion;
-}
-
-void TutorialManager::SetMissionPrompt(std::optional<TutorialPrompt> prompt)
-{
-    if (!prompt && !missionPrompt)
-        return;
-    missionPrompt = std::move(prompt);
-    ++promptVersion;
-}
-
-void TutorialManager::UpdatePrompt()
-{
-    constexpr float readingTime = 3; // In seconds.
-
-    promptTime += Time::unscaledDelta;
-    const std::string_view state = activeID.empty() && !HasArenaTargetCash() ? std::string_view() : GetState();
-    const MenuModes mode = GetPlace();
-    const bool isOnMap = mode == MenuModes::map && (state == "missionMap" || state.starts_with("missionDetails"));
-    const bool isSocialOpen = (*SocialServices::isSocialOpen)();
-    const std::string arenaTarget = isOnMap ? GetArenaTargetElement() : "";
-    if (promptState.step == activeID && promptState.screen == state && promptState.mode == mode &&
-        promptState.language == TextManager::GetLanguage() && promptState.arenaTarget == arenaTarget &&
-        promptState.isSocialOpen == isSocialOpen)
-        return;
-    if (std::exchange(promptTime, 0.f) > readingTime && stepPrompt && stepPrompt->onContinue) {
-        ConsumeAndClear(promptState.step); // Or he would read it at each visit.
-        return;
-    }
-    if (state == "weaponCriteria" && HasArenaTargetCash() && ReachedArenaTargetCash()) { // Now he can buy what he lacks.
-        ConsumeAndClear("arenaRepeat");
-        SetArenaTargetCash();
-    }
-    promptState = {.step = activeID,
-                   .screen = std::string(state),
-                   .language = TextManager::GetLanguage(),
-                   .arenaTarget = arenaTarget,
-                   .mode = mode,
-                   .isSocialOpen = isSocialOpen};
-    const bool wasShown = stepPrompt.has_value();
-    stepPrompt.reset();
-    if (!state.empty() && !activeID.empty())
-        stepPrompt = MakeStepPrompt(*this, state, mode);
-    if (!arenaTarget.empty() && (!stepPrompt || stepPrompt->message.empty()))
-        stepPrompt = TutorialPrompt{.targets = {arenaTarget}, .allowsEverything = true};
-    if (stepPrompt || wasShown)
-        ++promptVersion;
-}
-
 // ---- In a mission
 
 void TutorialManager::SetInGamePause(bool active)
@@ -571,7 +433,7 @@ void TutorialManager::RecordAnalyticsEvent(std::string_view eventID)
 {
     if (activeID.empty())
         return;
-    const std::string_view mode = EnumHelper::EnumName(GetPlace());
+    const std::string_view mode = EnumHelper::EnumName(GetLessonScreen());
     AnalyticsDataManager::Instance()->LogOnboarding(eventID.empty() ? "pulse" : "player_action", std::string(eventID), std::string(mode));
     timeSinceAnalytics = 0;
     if (!eventID.empty() && eventID != mode)
@@ -595,7 +457,7 @@ std::string TutorialManager::GetVIPTriggerKey()
     return group == "test1" ? "vipTriggerF" : group == "test2" ? "vipTriggerG" : group == "test3" ? "vipTriggerH" : "vipTriggerE";
 }
 
-bool TutorialManager::VIPTriggerFirstBoot()
+bool TutorialManager::VIPTriggerFirstBoot() const
 {
     const std::string group = MetaConstsManager::metaConsts->expm08Data.Value();
     if (group == "testA" || group == "testB" || group == "testC")
@@ -647,7 +509,7 @@ void TutorialManager::OnMissionChosen(const std::string& setID, const std::strin
     // Of some steps only another mission counts: their own is done by playing it.
     if (complete && !(*complete == "2" && mission && *mission == setID + ":" + missionID))
         Consume(activeID);
-    if (promptState.arenaTarget.starts_with("mission:"))
+    if (GetLessonScreen() == MenuModes::map && GetArenaTargetElement().starts_with("mission:"))
         EndArenaTarget();
 }
 
@@ -664,20 +526,20 @@ Task<> TutorialManager::OnBootStart(int /*bootCount*/)
 {
     doneEvents.clear();
     Begin(nullptr); // Or it would keep the first mission's from beginning.
-    SetMissionPrompt({});
+    LessonPrompts::Instance()->SetMissionPrompt({});
     co_return;
 }
 
 void TutorialManager::OnScreenBeginning(MenuModes mode)
 {
-    SetMissionPrompt({});
+    LessonPrompts::Instance()->SetMissionPrompt({});
     SetInGamePause(false);
     aimingControls = true;
     RegisterAliasedKeys(mode == MenuModes::inGame ? GetAliasedKeys() : "");
     if (mode == MenuModes::boot || mode == MenuModes::booted || mode == MenuModes::noMode)
         return;
-    if (mode == MenuModes::armory && std::exchange(isStepBlocked, false)) // Here he may find what he lacked.
-        ++promptVersion;
+    if (mode == MenuModes::armory) // Here he may find what he lacked.
+        isStepBlocked = false;
     CheckStartTutorial();
     RecordAnalyticsEvent(EnumHelper::EnumName(mode));
 }
@@ -686,12 +548,13 @@ void TutorialManager::EachFrame()
 {
     inGamePause = std::max(inGamePause - Time::delta, 0.f);
     const bool hasChanged = hasNews || cardsVersion != ProfileManager::CardsVersion();
-    if (hasChanged && (IsInMenus() || GetPlace() == MenuModes::missionComplete))
+    if (hasChanged && (IsInMenus() || GetLessonScreen() == MenuModes::missionComplete))
         CheckStartTutorial();
     const float interval = MetaConstsManager::metaConsts->analyticsPulseTime;
     if (!activeID.empty() && (timeSinceAnalytics += Time::delta) > interval && interval > 0)
         RecordAnalyticsEvent("");
-    UpdatePrompt();
+    EndWonArenaTarget();
+    LessonPrompts::Instance()->Update();
 }
 
 #include "frontend/tutorial/TutorialManager.described.h"

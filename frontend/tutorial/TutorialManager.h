@@ -1,6 +1,8 @@
-// TutorialManager.h: lessons for new players, step by step: which are done, which one goes on, and what it shows.
+// TutorialManager.h: lessons for new players, step by step: when each begins, what it sets while it goes on, and when it's over.
 //
 //     TutorialManager::Instance()->Consume("equipPerk"); // The player has done it.
+//
+// LessonProgress keeps which steps are done, LessonPrompts shows what the one that goes on has to say.
 //
 // Lower folders reach it through LessonServices and CardServices (consumeTutorialStep). Scripts ask its CALLABLE functions by name.
 //
@@ -19,8 +21,6 @@
 #include "engine/Map.h"
 #include "frontend/tutorial/ArenaTarget.h"
 #include "frontend/tutorial/TutorialData.h"
-#include "frontend/tutorial/TutorialPrompt.h"
-#include "server/MetaID.h"
 
 class IDataFileProvider;
 class MissionInstance;
@@ -53,10 +53,10 @@ public:
 
     void ReadStatus();
     /// False for steps that the file lacks.
-    CALLABLE bool IsComplete(std::string_view id);
-    /// Whether it could begin now, on whatever screen. Asking may mark it as done, if the player has done it without a lesson.
-    CALLABLE bool IsAvailable(std::string_view id);
-    CALLABLE bool IsAvailableOrComplete(std::string_view id) { return IsAvailable(id) || IsComplete(id); }
+    CALLABLE bool IsComplete(std::string_view id) const;
+    /// Whether it could begin now, on whatever screen.
+    CALLABLE bool IsAvailable(std::string_view id) const;
+    CALLABLE bool IsAvailableOrComplete(std::string_view id) const { return IsAvailable(id) || IsComplete(id); }
     /// The player has done it. If it goes on, it still does, until somebody calls CheckStartTutorial.
     void Consume(std::string_view id);
     /// The same, and it ends.
@@ -81,12 +81,16 @@ public:
     void TryStartTutorial(std::string_view id);
     /// Ends it without its being done, if it goes on.
     void CancelTutorial(std::string_view id);
+    /// The player can't do what the step wants now: he lacks money, energy or a weapon. It shows nothing until he gets or spends something,
+    /// or another step begins.
+    void BlockMissionFinger() { isStepBlocked = true; }
+    CALLABLE bool MissionFingerBlocked() const { return isStepBlocked; }
 
     /// What the step sets, or null: see TutorialData::data2.
     CALLABLE const std::string* GetActiveTutorialKey(std::string_view key) const;
     bool IsKeySet(std::string_view key) const { return GetActiveTutorialKey(key); }
     /// The same, or else what the first step sets that isn't done yet. Empty for none.
-    CALLABLE std::string GetPendingTutorialKey(std::string_view key);
+    CALLABLE std::string GetPendingTutorialKey(std::string_view key) const;
     /// "mdeRifle:2", or empty.
     CALLABLE std::string GetActiveMissionKey() const;
     /// That one, in the step's region or else the chosen one. Null if there is none.
@@ -99,7 +103,7 @@ public:
     /// Whether all missions but the next one are locked, as some players have it in the first region.
     CALLABLE static bool LockAllButNogginMission();
     /// How many missions of the first region the player has yet to win before that step is done. 0 if that isn't known.
-    CALLABLE int GetMissionsTillComplete(std::string_view id);
+    CALLABLE int GetMissionsTillComplete(std::string_view id) const;
 
     // ---- When the player hears of VIPs
 
@@ -107,21 +111,9 @@ public:
     CALLABLE static std::string GetVIPTriggerKey();
     /// How often he is reminded.
     CALLABLE static constexpr std::string_view GetVIPRetrigger() { return "medium"; }
-    CALLABLE bool HaveReachedVIPTrigger() { return IsComplete(GetVIPTriggerKey()); }
+    CALLABLE bool HaveReachedVIPTrigger() const { return IsComplete(GetVIPTriggerKey()); }
     /// Whether he hears of them before anything else, as that step says by "firstBoot=1".
-    CALLABLE bool VIPTriggerFirstBoot();
-
-    // ---- What is shown
-
-    /// Null for nothing. It stays where it is until GetPromptVersion changes.
-    const TutorialPrompt* GetPrompt() const;
-    int GetPromptVersion() const { return promptVersion; }
-    /// What a script of the level shows, in front of what the step does. Nothing to end that; a new screen ends it, too.
-    void SetMissionPrompt(std::optional<TutorialPrompt> prompt);
-
-    /// The player can't do what the step wants now: he lacks money, energy or a weapon. It shows nothing until he gets or spends something,
-    /// or another step begins.
-    void BlockMissionFinger();
+    CALLABLE bool VIPTriggerFirstBoot() const;
 
     // ---- In a mission
 
@@ -154,11 +146,10 @@ private:
     KNOWN_AS("GetActiveTutorial")
     CALLABLE std::optional<TutorialData> CopyActiveTutorial() const;
     CALLABLE bool CheckDone(std::string_view event) const;
-    CALLABLE bool IsSkipMapKeySet() { return IsKeySet("skipMap") || !IsComplete("buyWeapon"); }
-    CALLABLE bool ShowCashMissions() { return IsComplete("cashUnlock"); }
-    CALLABLE bool IsPVPComplete() { return IsComplete("pvpInGame3"); }
-    CALLABLE bool FinishedTutorial() { return IsComplete("playRifle4"); }
-    CALLABLE bool MissionFingerBlocked() const { return isStepBlocked; }
+    CALLABLE bool IsSkipMapKeySet() const { return IsKeySet("skipMap") || !IsComplete("buyWeapon"); }
+    CALLABLE bool ShowCashMissions() const { return IsComplete("cashUnlock"); }
+    CALLABLE bool IsPVPComplete() const { return IsComplete("pvpInGame3"); }
+    CALLABLE bool FinishedTutorial() const { return IsComplete("playRifle4"); }
     CALLABLE static bool HasArenaTargetCash() { return ::HasArenaTargetCash(); }
     CALLABLE static bool ReachedArenaTargetCash() { return ::ReachedArenaTargetCash(); }
     CALLABLE static std::int64_t ArenaTargetCash() { return GetArenaTarget().cash; }
@@ -166,23 +157,14 @@ private:
     CALLABLE static bool IsArenaTargetGun() { return GetArenaTarget().isGun; }
     CALLABLE static std::string ArenaTargetMission() { return GetArenaTarget().mission; }
 
-    bool IsDone(const TutorialData& step) const;
-    /// If the player has done it without a lesson, it's marked as done. Whether he has.
-    bool CheckSkipTutorial(const TutorialData& step);
     void Begin(const TutorialData* step);
     void SetDone(const TutorialData& step, bool isDone);
-    Task<> WriteStatus_Async();
     /// Whether a new player would begin with a mission, as far as that is known while the game still loads.
     bool IsMissionExpected();
-    void UpdatePrompt();
     /// The player spends the cash for which he has been in the arena.
     void EndArenaTarget();
 
     std::vector<TutorialData> steps;
-    MetaID player;                       ///< whose steps these are
-    Map<std::string, bool> status;       ///< by TutorialData::profileID: whether it's done
-    Map<std::string, bool> unsaved;      ///< the same, for what the server doesn't know yet
-    TaskHandle writing;                  ///< while there is any
     std::vector<std::string> doneEvents; ///< in this boot
     bool hasNews = false;                ///< another step may be due
     std::int32_t cardsVersion = 0;       ///< when that was last found out
@@ -190,20 +172,7 @@ private:
     std::string activeID;
     Map<std::string, std::string> activeKeys; ///< what the active step sets
     Map<std::string, std::string> aliasedKeys;
-
-    /// For what the step's prompt was made.
-    struct PromptState {
-        std::string step, screen, language;
-        std::string arenaTarget; ///< see GetArenaTargetElement
-        MenuModes mode = MenuModes::undefined;
-        bool isSocialOpen = false;
-    };
-    PromptState promptState;
-    std::optional<TutorialPrompt> stepPrompt;
-    float promptTime = 0; ///< for how long it has been there, in seconds
-    std::optional<TutorialPrompt> missionPrompt;
     bool isStepBlocked = false;
-    int promptVersion = 0;
 
     float inGamePause = 0; ///< how long it goes on, in seconds of the game's time
     bool aimingControls = true;

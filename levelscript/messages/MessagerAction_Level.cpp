@@ -250,7 +250,7 @@ const MessagerKeyword<Level>
                 {"SETCRITERIA",
                  [](Level&, std::string_view criterion, SceneObject&) {
                      if (MissionInstance* mission = MissionManager::Current())
-                         mission->AddToCriteria(std::array{MissionCriteria::Entry{.state = criterion}});
+                         mission->objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = criterion}});
                  }},
                 {"SETVAR",
                  [](Level&, std::string_view parameters, SceneObject&) {

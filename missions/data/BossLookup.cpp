@@ -3,7 +3,7 @@
 #include "cards/MissionWords.h"
 #include "core/StringHelper.h"
 #include "engine/NumberText.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"

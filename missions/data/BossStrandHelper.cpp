@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
@@ -137,7 +137,7 @@ std::optional<BossStrandHelper::Place> BossStrandHelper::GetBossStrandFromNonBos
 int BossStrandHelper::GetCompletedObjectiveCount(const MetaMissionData& mission)
 {
     int count = 0;
-    for (int i = 0; i < MissionInstance::objectivesPerMission; ++i)
+    for (int i = 0; i < MissionObjectives::objectivesPerMission; ++i)
         count += mission.GetObjectiveState(i);
     return count;
 }

@@ -5,7 +5,7 @@
 #include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
@@ -146,7 +146,7 @@ std::string MetaMissionData::ResolvedMapTitle(std::string_view region) const
 std::string MetaMissionData::ResolvedMapObjective(std::string_view region) const
 {
     try {
-        return MissionInstance(std::string(region), UID, missionID).ResolvedObjectiveText(0, false);
+        return MissionInstance(std::string(region), UID, missionID).objectives.ResolvedObjectiveText(0, false);
     } catch (const std::invalid_argument&) {
         Log::Exception("The map"); // The others can be played.
         return {};

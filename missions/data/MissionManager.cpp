@@ -5,6 +5,7 @@
 #include "ai/brain/AIBrainManager.h"
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/CardDefinitionManager.h"
+#include "cards/CardServices.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "cards/buffs/BuffManager.h"
@@ -15,12 +16,12 @@
 #include "data/ZubJson.h"
 #include "engine/platform/Preferences.h"
 #include "engine/sound/Sound.h"
+#include "flow/MissionServices.h"
 #include "flow/boot/BootSteps.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/MissionSounds.h"
 #include "missions/EventServices.h"
-#include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
 #include "missions/play/MissionInstance.h"
@@ -54,9 +55,8 @@ std::string RegionStorageKey(std::string_view missionType)
 
 Task<bool> LoadRegionsOfBoot()
 {
-    const auto request = MissionManager::Instance()->LoadBootRegionData(MissionWords::rifleMissionType);
-    co_await request;
-    co_return request->AckResponse();
+    const Reply reply = co_await Replied(MissionManager::Instance()->LoadBootRegionData(MissionWords::rifleMissionType));
+    co_return reply.outcome == Outcome::Failed;
 }
 
 bool NamesSet(const MetaCampaignData& region, const std::string& set)
@@ -86,6 +86,8 @@ void MissionManager::OnCreate()
                 return region.get();
         return nullptr;
     });
+    CardServices::missionTimeLeft = Bind([] { return Current() ? Current()->timeLimit.secondsLeft : std::nullopt; });
+    CardServices::missionTime = Bind([] { return Current() ? std::optional(Current()->missionTime) : std::nullopt; });
     missionEquipped->Add(Bind([](const MissionEquipment& equipment) {
         if (MissionInstance* mission = Current())
             mission->equipment = equipment;
@@ -204,13 +206,13 @@ std::shared_ptr<RequestHandle> MissionManager::LoadRegionData(std::vector<std::s
 
 Task<> MissionManager::LoadRegions(std::shared_ptr<RequestHandle> all, std::vector<std::string> regions)
 {
-    bool hasFailed = false;
-    for (std::size_t i = 0; i < regions.size() && !hasFailed; ++i) {
-        const auto request = Instance()->LoadRegionData(regions[i]);
+    for (const std::string& region : regions) {
+        const auto request = Instance()->LoadRegionData(region);
         co_await request;
-        hasFailed = request->AckResponse();
+        if (request->AckResponse())
+            co_return all->FailWith(*request);
     }
-    all->ResponseHandler(hasFailed);
+    all->Complete();
 }
 
 std::shared_ptr<RequestHandle> MissionManager::LoadBootRegionData(std::string_view missionType)
@@ -308,25 +310,25 @@ std::string_view MissionManager::GetProjectileCameraID()
 
 MissionManager::FailText MissionManager::GetObjectiveFailText(const MissionInstance& mission)
 {
-    if (mission.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerSniped) > 0)
+    if (mission.objectives.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerSniped) > 0)
         return {.text = "TX_ObjFail_Sniped", .reason = "sniped:" + mission.killerEnemyID};
-    if (mission.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerDeaths) > 0) {
+    if (mission.objectives.GetCriteriaParameterValue(MissionCriteria::criteriaState_playerDeaths) > 0) {
         const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(mission.MissionType());
         return {.text = mission.IsEvent() ? std::string(ThemeManager::GetTextKey_ObjectiveFail(theme)) : "TX_ObjFail_Killed",
                 .reason = "killed:" + mission.killerEnemyID};
     }
-    const std::string text = mission.ObjectiveFailText(0);
+    const std::string text = mission.objectives.ObjectiveFailText(0);
     return {.text = text, .reason = "other:" + text};
 }
 
 void MissionManager::OnObjectiveCriteriaChanged(MissionInstance& mission)
 {
-    const bool isWon = mission.ObjectivePass()[0];
-    const bool isLost = std::ranges::count(mission.ObjectiveFail(), true) > 0;
+    const bool isWon = mission.objectives.ObjectivePass()[0];
+    const bool isLost = std::ranges::count(mission.objectives.ObjectiveFail(), true) > 0;
     const ScenarioManager* scenario = ScenarioManager::Instance();
     const bool successFirst = scenario && scenario->prioritiseSuccessEvaluation;
     if (isWon && (successFirst || !isLost)) {
-        if (mission.missionEnding || MissionInstance::IsLastShotShown())
+        if (mission.missionEnding || LastShot::IsShown())
             return;
         EndMission(true, "");
     } else if (isLost) {
@@ -363,7 +365,7 @@ void MissionManager::OnMissionStart(SessionMission& started)
     BuffManager::Instance()->RegisterMissionType(mission->MissionType(), mission->IsRaidBossEvent());
     InitialiseMissionPerks(mission->MissionType(), mission->MinimumWeaponType());
     mission->ResetCounts();
-    mission->CreateMissionScorecard();
+    mission->scorecard.CreateMissionScorecard();
     if (ScenarioManager* scenario = ScenarioManager::Instance())
         mission->SetAlertTimer(scenario->GetAlertTimer());
     ResetSounds(*mission);

@@ -1,4 +1,5 @@
-// What analytics learn of a mission.
+#include "missions/play/MissionAnalytics.h"
+
 #include "ai/brain/AIBrain.h"
 #include "analytics/AnalyticsDataManager.h"
 #include "analytics/ZubAnalyticsManager.h"
@@ -99,33 +100,28 @@ void TellMatch(EventTable& told, const MatchReport& match)
 
 // ---- Its start
 
-void MissionInstance::AnalyticsInit() const
+void MissionAnalytics::AnalyticsInit() const
 {
     std::optional<EventTable> start;
-    if (!IsPVP() && !IsArena() && !IsEvent())
+    if (!mission.IsPVP() && !mission.IsArena() && !mission.IsEvent())
         start = {{"mission_type", AnalyticsMissionType()},
-                 {"mission_region", regionHash},
-                 {"mission_mission", missionHash},
-                 {"mission_stage", stageHash}};
+                 {"mission_region", mission.regionHash},
+                 {"mission_mission", mission.missionHash},
+                 {"mission_stage", mission.stageHash}};
     AnalyticsDataManager::Instance()->LogMissionStart(start);
 }
 
-std::string MissionInstance::AnalyticsMissionType() const
+std::string MissionAnalytics::AnalyticsMissionType() const
 {
-    if (IsEvent())
-        return MinimumWeaponType();
-    if (!IsPVP())
-        return MissionType();
+    if (mission.IsEvent())
+        return mission.MinimumWeaponType();
+    if (!mission.IsPVP())
+        return mission.MissionType();
     const std::optional<MatchReport> match = GetMatch();
-    return fmt::format("{}_{}{}", MissionType(), MinimumWeaponType(), match && match->isVehicle ? "_veh" : "");
+    return fmt::format("{}_{}{}", mission.MissionType(), mission.MinimumWeaponType(), match && match->isVehicle ? "_veh" : "");
 }
 
-std::string MissionInstance::FlowAnalyticsKey() const
-{
-    return fmt::format("MISSION_{}_{}_{}", regionHash, missionHash, stageHash);
-}
-
-void MissionInstance::UpdateFlowAnalytics()
+void MissionAnalytics::UpdateFlowAnalytics()
 {
     constexpr int framesToSettle = 7, framesToBeSure = 30;
     if (loggedPlayerHasControlAnalytics || MenuController::GetMode() != MenuModes::inGame)
@@ -146,30 +142,23 @@ void MissionInstance::UpdateFlowAnalytics()
 
 // ---- Its end
 
-float MissionInstance::GetPlayerEndHealth() const
-{
-    PlayerController* player = plyHealthEnd == -1 ? PlayerController::GetActivePlayer() : nullptr;
-    const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
-    return plyHealthEnd != -1 ? plyHealthEnd : brain ? brain->GetHealth() : 0;
-}
-
-bool MissionInstance::MeetsRecommendation()
+bool MissionAnalytics::MeetsRecommendation() const
 {
     const auto weapon = AnalyticsPlayerWeaponData();
     const std::string* id = weapon.TryGet("id");
-    return id && TestWeaponSpec(*id, *RecommendedWeaponSpec()).passed;
+    return id && TestWeaponSpec(*id, *mission.RecommendedWeaponSpec()).passed;
 }
 
-Map<std::string, std::string> MissionInstance::AnalyticsPlayerWeaponData()
+Map<std::string, std::string> MissionAnalytics::AnalyticsPlayerWeaponData()
 {
     const PlayerController* player = PlayerController::GetActivePlayer();
     return player ? player->GetAnalyticsWeaponData() : Map<std::string, std::string>();
 }
 
-Map<std::string, std::string> MissionInstance::AnalyticsPlayerSquadData() const
+Map<std::string, std::string> MissionAnalytics::AnalyticsPlayerSquadData() const
 {
     Map<std::string, std::string> members;
-    const SharedCard squad = GetLoadoutCard(MissionType(), ProfileManager::SquadCardType);
+    const SharedCard squad = GetLoadoutCard(mission.MissionType(), ProfileManager::SquadCardType);
     if (!squad)
         return members;
     for (std::size_t i = 0; const char* place : {"player", "partner"}) {
@@ -181,44 +170,44 @@ Map<std::string, std::string> MissionInstance::AnalyticsPlayerSquadData() const
     return members;
 }
 
-Map<std::string, int> MissionInstance::AnalyticsObjectiveData() const
+Map<std::string, int> MissionAnalytics::AnalyticsObjectiveData() const
 {
     Map<std::string, int> states; // 2 for one that the player had reached before.
-    for (std::size_t i = 0; const char* place : {"one", "two", "three"}) {
-        states[place] = objectiveFinalState[i] ? 1 + cachedObjectiveStates[i] : 0;
+    for (int i = 0; const char* place : {"one", "two", "three"}) {
+        states[place] = mission.objectives.ObjectiveFinalState()[static_cast<std::size_t>(i)] ? 1 + mission.CachedObjectiveState(i) : 0;
         ++i;
     }
     return states;
 }
 
-void MissionInstance::AnalyticsEventInfo(EventTable& told) const
+void MissionAnalytics::AnalyticsEventInfo(EventTable& told) const
 {
-    if (!event)
+    if (!mission.event)
         return;
-    const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(MissionType());
-    if (IsRaidBossEvent()) {
-        const RaidBossPack boss = ExtractRBPack(event->raidBossPack).value_or(RaidBossPack());
-        told["event_type"] = std::string(ThemeManager::GetAnalyticsName_RaidBoss(theme)) + event->category;
+    const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(mission.MissionType());
+    if (mission.IsRaidBossEvent()) {
+        const RaidBossPack boss = ExtractRBPack(mission.event->raidBossPack).value_or(RaidBossPack());
+        told["event_type"] = std::string(ThemeManager::GetAnalyticsName_RaidBoss(theme)) + mission.event->category;
         told["event_raidcode"] = boss.code;
         told["event_difficulty"] = boss.level;
         told["event_raidslot"] = boss.slot;
         told["event_raidtime"] = boss.timeFound;
-        told["event_raidstarthealth"] = event->raidBossHealth;
-        told["event_raiddamage"] = raidBossDamage;
-        told["event_raidhits"] = numRaidBossHits;
-        told["event_raidmult"] = raidBossMult;
-        for (const auto& [weaponType, level] : event->raidLevels)
+        told["event_raidstarthealth"] = mission.event->raidBossHealth;
+        told["event_raiddamage"] = mission.raidBossDamage;
+        told["event_raidhits"] = mission.numRaidBossHits;
+        told["event_raidmult"] = mission.raidBossMult;
+        for (const auto& [weaponType, level] : mission.event->raidLevels)
             if (!weaponType.empty())
                 told["event_raid_level_" + StringHelper::ToLower(weaponType)] = level;
         return;
     }
     constexpr std::array difficulties{"easy", "medium", "hard", "expert"};
-    told["event_type"] = std::string(ThemeManager::GetAnalyticsName_KillCount(theme)) + event->category;
-    told["event_difficulty"] = difficulties[static_cast<std::size_t>(std::clamp(event->difficulty, 0, 3))];
-    told["medals_won"] = std::clamp(numKillMedals, 0, std::max(event->killMedalsMax, 0));
+    told["event_type"] = std::string(ThemeManager::GetAnalyticsName_KillCount(theme)) + mission.event->category;
+    told["event_difficulty"] = difficulties[static_cast<std::size_t>(std::clamp(mission.event->difficulty, 0, 3))];
+    told["medals_won"] = std::clamp(mission.numKillMedals, 0, std::max(mission.event->killMedalsMax, 0));
 }
 
-void MissionInstance::BuildMissionEndAnalytics_PreRequest(bool win)
+void MissionAnalytics::BuildMissionEndAnalytics_PreRequest(bool win)
 {
     Tell([&](EventTable& told) {
         const ProfileManager& profile = *ProfileManager::Instance();
@@ -230,88 +219,90 @@ void MissionInstance::BuildMissionEndAnalytics_PreRequest(bool win)
         told["fps_max"] = frames.max;
         told["fps_median"] = frames.median;
         told["fps_min"] = frames.min;
-        told["mission_region"] = regionHash;
-        told["mission_mission"] = missionHash;
-        told["mission_stage"] = stageHash;
+        told["mission_region"] = mission.regionHash;
+        told["mission_mission"] = mission.missionHash;
+        told["mission_stage"] = mission.stageHash;
         told["mission_type"] = AnalyticsMissionType();
-        told["time_taken"] = missionTimer;
-        told["shots_fired_user"] = GetCount(shotsFired, WeaponOwner::Player);
-        told["shots_fired_enemy"] = GetCount(shotsFired, WeaponOwner::Enemy);
-        told["reload_user"] = GetCount(reloadCount, WeaponOwner::Player);
-        told["reload_enemy"] = GetCount(reloadCount, WeaponOwner::Enemy);
-        told["health_user_start"] = plyHealthStart;
-        told["health_user_end"] = GetPlayerEndHealth();
+        told["time_taken"] = mission.missionTimer;
+        told["shots_fired_user"] = GetCount(mission.shotsFired, WeaponOwner::Player);
+        told["shots_fired_enemy"] = GetCount(mission.shotsFired, WeaponOwner::Enemy);
+        told["reload_user"] = GetCount(mission.reloadCount, WeaponOwner::Player);
+        told["reload_enemy"] = GetCount(mission.reloadCount, WeaponOwner::Enemy);
+        told["health_user_start"] = mission.plyHealthStart;
+        told["health_user_end"] = mission.GetPlayerEndHealth();
         told["health_enemy_start"] = 0;
         told["health_enemy_end"] = 0;
-        told["damage_caused"] = totalDamageCaused;
-        told["damage_received"] = plyDamageReceived;
-        told["damage_restored"] = plyDamageRestored;
-        told["enemies_killed"] = numKills;
+        told["damage_caused"] = mission.totalDamageCaused;
+        told["damage_received"] = mission.plyDamageReceived;
+        told["damage_restored"] = mission.plyDamageRestored;
+        told["enemies_killed"] = mission.numKills;
         told["weapon_data"] = ToTable(AnalyticsPlayerWeaponData());
-        told["perk_data"] = ToTable(equipment.perks);
+        told["perk_data"] = ToTable(mission.equipment.perks);
         told["gear_data"] = EventTable(); // Nothing has been in there for long, but reports expect it.
-        told["gold_data"] = ToTable(equipment.boosts);
+        told["gold_data"] = ToTable(mission.equipment.boosts);
         told["squad_data"] = ToTable(AnalyticsPlayerSquadData());
-        told["thermal_data"] = thermalDataStr;
-        told["screen_touch_count"] = screenTouchCount;
-        told["screen_touch_duration"] = screenTouchDuration;
+        told["thermal_data"] = mission.thermalDataStr;
+        told["screen_touch_count"] = mission.screenTouchCount;
+        told["screen_touch_duration"] = mission.screenTouchDuration;
 
-        if (IsPVP()) {
+        if (mission.IsPVP()) {
             if (const std::optional<MatchReport> match = GetMatch())
                 TellMatch(told, *match);
             return;
         }
-        if (IsArena())
+        recommendedStatsMet = MeetsRecommendation();
+        if (mission.IsArena())
             TellArenaScores(told);
-        if (IsEvent()) {
+        if (mission.IsEvent()) {
             AnalyticsEventInfo(told);
-            told["energy_used"] = event ? event->energy : 0;
+            told["energy_used"] = mission.event ? mission.event->energy : 0;
             told["event_tokens"] = 0;
         } else {
             told["enemy_render_count"] = 0;
             told["raycast_hits"] = 0;
         }
         told["mission_outcome"] = win ? "win" : "loss";
-        told["consumable_data"] = ToTable(analyticsPowerupUsage);
-        if (win && IsCampaignMission() && (*EventServices::isHiddenTargetEventOn)())
-            told["hidden_targets"] = numHiddenTargets;
+        told["consumable_data"] = ToTable(mission.analyticsPowerupUsage);
+        if (win && mission.IsCampaignMission() && (*EventServices::isHiddenTargetEventOn)())
+            told["hidden_targets"] = mission.numHiddenTargets;
     });
 }
 
-void MissionInstance::TellArenaScores(EventTable& told) const
+void MissionAnalytics::TellArenaScores(EventTable& told) const
 {
-    const int place = GetPlayerScorecardIndex();
-    const MissionScorecardEntry entry = place >= 0 ? missionScorecard[static_cast<std::size_t>(place)] : MissionScorecardEntry();
+    const int place = mission.scorecard.GetPlayerScorecardIndex();
+    const MissionScorecardEntry entry =
+        place >= 0 ? mission.scorecard.GetMissionScorecard()[static_cast<std::size_t>(place)] : MissionScorecardEntry();
     told["user_rank"] = std::max(place, 0);
     told["user_score"] = entry.score;
     told["user_deaths"] = entry.deaths;
     told["enemies_killed"] = entry.kills;
-    told["best_killing_spree"] = bestKillingSpree;
-    told["headshot_kill_count"] = numHeadShots;
-    told["multi_kill_count"] = numMultiKills;
-    told["fast_kill_count"] = numFastKills;
-    told["long_distance_kill_count"] = numLongDistanceKills;
+    told["best_killing_spree"] = mission.bestKillingSpree;
+    told["headshot_kill_count"] = mission.numHeadShots;
+    told["multi_kill_count"] = mission.numMultiKills;
+    told["fast_kill_count"] = mission.numFastKills;
+    told["long_distance_kill_count"] = mission.numLongDistanceKills;
     told["win_streak_old"] = ProfileManager::Instance()->ArenaWinStreak();
-    told["pickups_hit"] = ToTable(analyticsPickupsHit);
-    told["score_kill"] = missionScoreKill;
-    told["score_headshot"] = missionScoreHeadshot;
-    told["score_bodyshot"] = missionScoreBodyshot;
-    told["score_armshot"] = missionScoreArmshot;
-    told["score_legshot"] = missionScoreLegshot;
-    told["score_oneshot"] = missionScoreOneShot;
-    told["score_fast"] = missionScoreFast;
-    told["score_long"] = missionScoreLongDistance;
-    told["score_multi"] = missionScoreMultiKill;
-    told["score_perk"] = missionScorePerk;
+    told["pickups_hit"] = ToTable(mission.analyticsPickupsHit);
+    told["score_kill"] = mission.missionScoreKill;
+    told["score_headshot"] = mission.missionScoreHeadshot;
+    told["score_bodyshot"] = mission.missionScoreBodyshot;
+    told["score_armshot"] = mission.missionScoreArmshot;
+    told["score_legshot"] = mission.missionScoreLegshot;
+    told["score_oneshot"] = mission.missionScoreOneShot;
+    told["score_fast"] = mission.missionScoreFast;
+    told["score_long"] = mission.missionScoreLongDistance;
+    told["score_multi"] = mission.missionScoreMultiKill;
+    told["score_perk"] = mission.missionScorePerk;
 }
 
-void MissionInstance::BuildMissionEndAnalytics_PostRequest(bool win)
+void MissionAnalytics::BuildMissionEndAnalytics_PostRequest(bool win)
 {
     Tell([&](EventTable& told) {
         const ProfileManager& profile = *ProfileManager::Instance();
         const auto cashWon = static_cast<double>(profile.Cash() - analyticsPreRequestCash);
         const auto clanPointsGained = static_cast<double>(profile.Commodity(commodityClanPointsGiven) - analyticsPreRequestClanPoints);
-        if (IsPVP()) {
+        if (mission.IsPVP()) {
             if (const std::optional<MatchReport> match = GetMatch()) {
                 told["win_streak_new"] = profile.PvPWinStreak();
                 told["trophies_won"] = match->trophiesWon;
@@ -320,20 +311,20 @@ void MissionInstance::BuildMissionEndAnalytics_PostRequest(bool win)
             }
             return;
         }
-        if (IsArena()) {
+        if (mission.IsArena()) {
             told["win_streak_new"] = profile.ArenaWinStreak();
             told["cash_won"] = cashWon;
             told["clan_points_gained"] = clanPointsGained;
             return;
         }
-        const MetaUserStageData* results = MissionManager::MissionUserStageData(missionHash, stageHash);
+        const MetaUserStageData* results = MissionManager::MissionUserStageData(mission.missionHash, mission.stageHash);
         if (results)
             TellResults(told, *results);
-        if (IsEvent()) {
+        if (mission.IsEvent()) {
             AnalyticsEventInfo(told); // Medals and damage may have grown while the server answered.
             told["mission_outcome"] = win ? "win" : "loss";
-            told["enemies_killed"] = numKills;
-            told["consumable_data"] = ToTable(analyticsPowerupUsage);
+            told["enemies_killed"] = mission.numKills;
+            told["consumable_data"] = ToTable(mission.analyticsPowerupUsage);
             if (const SharedCard plays = profile.FindCard("miscLimitedPlay"))
                 told["event_plays"] = plays->genericI;
             return;
@@ -344,18 +335,18 @@ void MissionInstance::BuildMissionEndAnalytics_PostRequest(bool win)
         told["cash_won"] = cashWon;
         told["clan_points_gained"] = clanPointsGained;
         told["recommended_flag"] = recommendedStatsMet ? 1 : 0;
-        told["reason_failed"] = failReason;
+        told["reason_failed"] = mission.failReason;
     });
 }
 
-void MissionInstance::AnalyticsSend() const
+void MissionAnalytics::AnalyticsSend() const
 {
     AnalyticsDataManager& hub = *AnalyticsDataManager::Instance();
-    if (IsPVP())
+    if (mission.IsPVP())
         hub.LogMissionCompletePvp();
-    else if (IsArena())
+    else if (mission.IsArena())
         hub.LogMissionCompleteArena();
-    else if (IsEvent())
+    else if (mission.IsEvent())
         hub.LogMissionCompleteEvent();
     else
         hub.LogMissionCompleteSingle();

@@ -14,6 +14,7 @@ struct MissionCounts {
     // ---- What the player has done
 
     float missionTimer = 0; ///< seconds of play
+    float missionTime = 0;  ///< the same with the kill camera, for perks
     int numDeaths = 0;
     int numKills = 0;
     int killingSpree = 0; ///< kills since his last death
@@ -48,8 +49,5 @@ struct MissionCounts {
     int missionScoreKill = 0, missionScoreHeadshot = 0, missionScoreBodyshot = 0, missionScoreArmshot = 0, missionScoreLegshot = 0;
     int missionScoreOneShot = 0, missionScoreFast = 0, missionScoreLongDistance = 0, missionScoreMultiKill = 0, missionScorePerk = 0;
 
-    // ---- For analytics
-
-    std::int64_t analyticsPreRequestCash = 0, analyticsPreRequestClanPoints = 0;
     std::string lastPlayedMissionMusic;
 };

@@ -7,13 +7,15 @@
 #include <string_view>
 
 #include "engine/Map.h"
+#include "server/ServerTime.h"
 
 struct MissionEvent {
     std::string code;
+    ServerTime date;      ///< when it begins: the same event may come again
     std::string category; ///< whose points count, for analytics: the player's own or those of his cartel
     int energy = 0;       ///< that the player spends on this play
     int smallestEnergy = 0;
-    int difficulty = 0; ///< from 0, the easiest, to 3
+    int difficulty = 0; ///< from 0, the easiest, to 3. Of a boss, his slot
     bool isOverkillActive = false;
     bool noSlowMo = false; ///< the player can't slow time
 

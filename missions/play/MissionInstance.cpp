@@ -9,12 +9,13 @@
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
+#include "flow/MissionServices.h"
+#include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/BeaconManager.h"
 #include "missions/MatchServices.h"
-#include "missions/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
@@ -35,7 +36,7 @@ MissionInstance::MissionInstance(std::string region, std::string set, std::strin
     regionHash = std::move(region);
     missionHash = std::move(set);
     stageHash = std::move(mission);
-    Compile();
+    objectives.Compile();
 }
 
 MissionInstance::MissionInstance(const MissionInstance* original)
@@ -44,25 +45,7 @@ MissionInstance::MissionInstance(const MissionInstance* original)
     regionHash = original->regionHash;
     missionHash = original->missionHash;
     stageHash = original->stageHash;
-    Compile();
-}
-
-void MissionInstance::Compile()
-{
-    const auto compile = [this](const std::string& expression, const std::vector<std::string>& captures = {}) {
-        return expression.empty() ? std::nullopt : std::optional<DynamicExpressionEval>(std::in_place, expression, criteria, captures);
-    };
-    const bool isLostByDeath = !IsPVP() && !IsArena();
-    for (int i = 0; i < objectivesPerMission; ++i) {
-        Evaluators& objective = objectives[static_cast<std::size_t>(i)];
-        objective.pass = compile(missionData->GetObjective(i), missionData->GetObjectiveCaptureParameters(i));
-        objective.passNames = Expression::NamesIn(missionData->GetObjective(i));
-        objective.fail = compile(missionData->GetObjectiveFail(i));
-    }
-    if (isLostByDeath) { // In the places of the two objectives that nothing uses.
-        objectives[1].fail = compile(fmt::format("{}>0", MissionCriteria::criteriaState_playerDeaths));
-        objectives[2].fail = compile(fmt::format("{}>0", MissionCriteria::criteriaState_playerSniped));
-    }
+    objectives.Compile();
 }
 
 std::shared_ptr<SessionMission> MissionInstance::BeginAnew() const
@@ -135,6 +118,11 @@ std::vector<std::string> MissionInstance::ResolvedExtraContentPacks() const
     return missionData->resolvedExtraContentPacks;
 }
 
+std::string MissionInstance::FlowAnalyticsKey() const
+{
+    return fmt::format("MISSION_{}_{}_{}", regionHash, missionHash, stageHash);
+}
+
 std::string MissionInstance::TrackingKey() const
 {
     return fmt::format("{}:{}:{}", regionHash, stageHash, missionHash);
@@ -172,34 +160,51 @@ bool MissionInstance::CachedObjectiveState(int objective) const
     return cachedObjectiveStates.at(static_cast<std::size_t>(objective));
 }
 
-void MissionInstance::OnMissionTimeout()
-{
-    if (missionEnding) // The clock goes on while the server is asked.
-        return;
-    if (IsArena())
-        GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
-    else
-        MissionManager::LoseMission({.text = "TX_ObjFail_OutOfTime", .reason = "other:TX_ObjFail_OutOfTime"});
-}
-
 // ---- Its time
 
 void MissionInstance::UpdateMission()
 {
     UpdateMissionTimers();
+    UpdateTimeLimit();
     UpdateAlerts();
     UpdateMissionEnd();
 }
 
+void MissionInstance::LateUpdateMission()
+{
+    analytics.UpdateFlowAnalytics();
+    if (missionStarted && !quit)
+        objectives.CheckMissionCriteria();
+}
+
 void MissionInstance::UpdateMissionTimers()
 {
-    timeSinceFirstArenaMultiKill += Time::delta;
+    killScore.UpdateTime();
     if (PauseManager::GamePaused() || PlayerController::finalKillShotActive || !missionStarted)
         return;
     const double before = RoundHalfToEven(missionTimer);
     missionTimer += GameTimeManager::Instance()->DeltaTime(GameTimeManager::slowMoPowerTimeContextID);
     if (RoundHalfToEven(missionTimer) != before)
-        processCriteria = true;
+        objectives.OnTimeChanged();
+}
+
+void MissionInstance::UpdateTimeLimit()
+{
+    if (!missionStarted || MenuController::GetMode() != MenuModes::inGame)
+        return;
+    missionTime += Time::delta;
+    if (timeLimit.Pass(Time::delta))
+        OnMissionTimeout();
+}
+
+void MissionInstance::OnMissionTimeout()
+{
+    if (missionEnding)
+        return;
+    if (IsArena())
+        GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
+    else
+        MissionManager::LoseMission({.text = "TX_ObjFail_OutOfTime", .reason = "other:TX_ObjFail_OutOfTime"});
 }
 
 void MissionInstance::UpdateAlerts()
@@ -238,9 +243,9 @@ void MissionInstance::ShowFullAlert()
 void MissionInstance::ResetCounts()
 {
     static_cast<MissionCounts&>(*this) = {};
-    objectiveFailStateAvailable = true;
+    timeLimit = TimeLimit(*this);
+    objectives.SetObjectiveFailStateAvailable(true);
     lastShot = {};
-    isBookedEarly = false;
 }
 
 bool MissionInstance::PlayMissionMusic(std::string_view musicID)
@@ -259,6 +264,14 @@ bool MissionInstance::PlayMissionMusic(std::string_view musicID)
 }
 
 // ---- Its end
+
+void MissionInstance::OnMissionCompleteStarted(bool /*win*/, MenuModes /*nextMode*/)
+{
+    timeLimit.secondsLeft.reset();
+    PlayerController* player = IsArena() ? PlayerController::GetActivePlayer() : nullptr;
+    if (player) // Elsewhere the kill camera has done so, or he has lost.
+        player->RestoreHealth();
+}
 
 void MissionInstance::UpdateMissionEnd()
 {
@@ -282,11 +295,11 @@ void MissionInstance::UpdateMissionEnd()
 /// What it will do is certain, so the server can be asked while it still flies.
 void MissionInstance::CompleteByLastShot()
 {
-    if (missionEnding || !lastShot || std::exchange(lastShot->isCounted, true))
+    if (missionEnding || !lastShot.completes)
         return;
+    if (const auto expected = lastShot.GetCriteriaFailsafe())
+        ProcessCriteriaUpdate(*expected, true, true);
     ScenarioManager* scenario = ScenarioManager::Instance();
-    if (scenario)
-        scenario->UseFailsafeToUpdateCriteria();
     if (!scenario || !scenario->ObjectiveComplete())
         GameSessionController::OnMissionComplete(true, MenuModes::noMode, "");
 }
@@ -300,6 +313,13 @@ void MissionInstance::OnMissionCompleteFinished()
 void MissionInstance::AdvanceMissionEnd()
 {
     lastShotFreeze.End();
+}
+
+float MissionInstance::GetPlayerEndHealth() const
+{
+    PlayerController* player = plyHealthEnd == -1 ? PlayerController::GetActivePlayer() : nullptr;
+    const AIBrain* brain = player ? player->GetAIBrain() : nullptr;
+    return plyHealthEnd != -1 ? plyHealthEnd : brain ? brain->GetHealth() : 0;
 }
 
 Vector3 MissionInstance::CalculateKillCamGlobalCameraOffset(Camera& camera, ProjectileCameraTimeline& timeline)

@@ -1,4 +1,4 @@
-// What a mission tells the server, and what it earns.
+// What a mission tells the server.
 #include <cmath>
 
 #include "ai/brain/AIBrain.h"
@@ -27,8 +27,6 @@
 
 namespace
 {
-
-constexpr std::string_view cash = ProfileManager::commodityCashS, clanPoints = "commodityClanPoints";
 
 float Buff(float value, std::int32_t stat)
 {
@@ -59,18 +57,16 @@ MissionInstance* FindAliasedMission()
 
 std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
 {
-    AnalyticsInit();
+    analytics.AnalyticsInit();
     maxUnlockedRegion = ProfileManager::Instance()->MaxUnlockedRegion();
     numReloads = numShots = numMisses = 0;
-    SetFinalCriteria(false);
-    ProcessCriteria();
+    objectives.SetFinalCriteria(false);
+    objectives.ProcessCriteria();
     quit = false;
     raidBossDamage = numRaidBossHits = 0;
     raidBossMult = 1;
-    timeSinceFirstArenaMultiKill = 0;
-    arenaMultiKillCount = 0;
-    killScoreLogs.clear();
-    for (int i = 0; i < objectivesPerMission; ++i)
+    killScore.Begin();
+    for (int i = 0; i < MissionObjectives::objectivesPerMission; ++i)
         cachedObjectiveStates[static_cast<std::size_t>(i)] = missionData->GetObjectiveState(i);
     failReason.clear();
     killerEnemyID.clear();
@@ -92,7 +88,7 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestStartMission()
 
 std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
 {
-    BuildMissionEndAnalytics_PreRequest(win);
+    analytics.BuildMissionEndAnalytics_PreRequest(win);
     missionSuccess = win;
     CardUIStateManager::PrepareForCardRewards();
     if (IsPVP()) {
@@ -100,32 +96,20 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
             aliased->missionSuccess = win;
             aliased->maxUnlockedRegion = maxUnlockedRegion;
             aliased->cachedObjectiveStates[0] = aliased->missionData->GetObjectiveState(0);
-            aliased->rewardTotal.Reset();
+            aliased->rewards.rewardTotal.Reset();
             if (!win)
-                aliased->AddToCriteria({{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerSniped}}});
+                aliased->objectives.AddToCriteria({{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerSniped}}});
             else if (!aliased->CachedObjectiveState(0))
                 for (const std::string& reward : aliased->missionData->GetObjectiveRewards(0))
-                    aliased->rewardTotal.Add(reward);
+                    aliased->rewards.rewardTotal.Add(reward);
         }
         missionEndRH = (*MatchServices::endMatch)(win);
         return missionEndRH;
     }
     if (win)
-        SetFinalCriteria(true);
-    UpdateCriteria();
-    recommendedStatsMet = MeetsRecommendation();
-    rewardTotal.Reset();
-    failCashBase = failCashBonus = 0;
-    extraCashBonus = arenaHeadShotBonus = vipCashBonus = 0;
-    if (IsArena())
-        AddArenaRewards();
-    else if (win)
-        for (int i = 0; i < objectivesPerMission; ++i)
-            if (IsNewlyCompleted(i))
-                AddObjectiveRewards(i);
-    if (!rewardTotal.HasTotal())
-        AddConsolation();
-    AddBuffsToRewards();
+        objectives.SetFinalCriteria(true);
+    objectives.UpdateCriteria();
+    rewards.AddRewards(win);
     const bool isShowcase = IsArena() && arenaMatch && !arenaMatch->event.empty();
     missionEndRH = RequestEndMission2(BuildMissionEndData(win), "", isShowcase ? "SCA" : "");
     return missionEndRH;
@@ -134,94 +118,6 @@ std::shared_ptr<RequestHandle> MissionInstance::RequestEndMission(bool win)
 bool MissionInstance::MissionEndRequested() const
 {
     return missionEndRH != nullptr;
-}
-
-bool MissionInstance::IsNewlyCompleted(int objective) const
-{
-    const auto index = static_cast<std::size_t>(objective);
-    return objectiveFinalState[index] && !cachedObjectiveStates[index];
-}
-
-void MissionInstance::AddArenaRewards()
-{
-    UpdateMissionScorecard(); // Opponents may have gone on since the last kill.
-    LogArenaResults();
-    rankCash = winStreakCash = killingSpreeCash = noDeathCash = headShotCash = 0;
-    if (!arenaMatch)
-        return;
-    rankCash = GetArenaRewardRank(*arenaMatch, GetPlayerScorecardIndex(), true);
-    if (missionSuccess)
-        winStreakCash = GetArenaRewardWinStreak(*arenaMatch);
-    killingSpreeCash = GetArenaRewardKillingSpree(*arenaMatch, bestKillingSpreeTier);
-    if (numDeaths == 0)
-        noDeathCash = GetArenaRewardZeroDeaths(*arenaMatch);
-    headShotCash = GetArenaRewardHeadshots(*arenaMatch, numHeadShots);
-    extraCashBonus = rankCash + winStreakCash + killingSpreeCash + noDeathCash; // Pickups are told as a count.
-    arenaHeadShotBonus = headShotCash;
-}
-
-void MissionInstance::LogArenaResults()
-{
-    if (!MetaConstsManager::metaConsts->arenaResultsDebugLog)
-        return;
-    for (const std::string& line : std::exchange(killScoreLogs, {}))
-        Log::Info(line);
-    if (!arenaMatch)
-        return;
-    std::string results = "ArenaResults: " + arenaMatch->friendlyID;
-    for (const MissionScorecardEntry& entry : missionScorecard) {
-        const MetaID& id = entry.charID == 0 ? ProfileManager::Instance()->GetAnalID() : entry.metaArenaScore.internalID2;
-        if (entry.charID == 0 || id.Valid())
-            results += fmt::format(", \"{}\", {}", id.Text(), entry.score);
-    }
-    Log::Info(results);
-}
-
-void MissionInstance::AddObjectiveRewards(int objective)
-{
-    const auto vipPercent = VIPManager::Instance()->GetCampaignCashInc(false);
-    for (const std::string& reward : missionData->GetObjectiveRewards(objective)) {
-        const std::optional<CardAmount> amount = CardAmount::Read(reward);
-        if (!amount)
-            continue;
-        std::int64_t count = amount->count;
-        const auto usual = static_cast<float>(count);
-        if (amount->friendlyID == cash) {
-            vipCashBonus += RoundToNearest(vipPercent * usual / 100);
-            count = RoundUp(Buff(usual, BuffManager::MissionRewardHash));
-            extraCashBonus += static_cast<int>(count - amount->count);
-            if (count != amount->count)
-                missionRewardBonusPercent = RoundToNearest(Buff(100, BuffManager::MissionRewardHash)) - 100;
-        } else if (amount->friendlyID == clanPoints) {
-            count += RoundToNearest(Buff(0, BuffManager::ClanPointsPercentHash) * usual / 100);
-        }
-        rewardTotal.Add(CardAmount{amount->friendlyID, count}.ToText());
-    }
-}
-
-void MissionInstance::AddConsolation()
-{
-    for (const std::string& reward : missionData->GetObjectiveRewards(0)) {
-        const std::optional<CardAmount> amount = CardAmount::Read(reward);
-        if (!amount || amount->friendlyID != cash)
-            continue;
-        failCashBase = RoundUp(MetaConstsManager::metaConsts->failMissionRewardPercent * static_cast<float>(amount->count));
-        failCashBonus = RoundUp(Buff(static_cast<float>(failCashBase), BuffManager::MissionRewardHash)) - failCashBase;
-        extraCashBonus += failCashBonus;
-        missionRewardBonusPercent = RoundToNearest(Buff(100, BuffManager::MissionRewardHash)) - 100;
-    }
-}
-
-void MissionInstance::AddBuffsToRewards()
-{
-    const auto add = [](int base, int& bonus) {
-        if (base + bonus > 0)
-            bonus = RoundUp(Buff(static_cast<float>(base + bonus), BuffManager::MissionRewardHash)) - base;
-    };
-    add(headShotBase, headShotBonus);
-    add(multiKillBase, multiKillBonus);
-    clanPointsBonusPercent = RoundToNearest(Buff(0, BuffManager::ClanPointsPercentHash));
-    heroPointsBonusPercent = RoundToNearest(Buff(0, BuffManager::HeroPointsPercentHash));
 }
 
 MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
@@ -245,7 +141,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
                             .raidBossChance = RoundUp(Buff(0, BuffManager::RaidBossChanceHash))};
     if (IsArena()) {
         data.headShotBase = arenaHeadShotBonus;
-        data.place = GetPlayerScorecardIndex();
+        data.place = scorecard.GetPlayerScorecardIndex();
         data.rankCash = rankCash;
         data.winStreakCash = winStreakCash;
         data.killingSpreeCash = killingSpreeCash;
@@ -267,7 +163,7 @@ MetaEndMissionData MissionInstance::BuildMissionEndData(bool win)
         data.winStreakBuff = RoundToNearest(Buff(0, BuffManager::ArenaWinStreakHash));
         return data;
     }
-    data.objectives.emplace(objectiveFinalState.begin(), objectiveFinalState.end());
+    data.objectives.emplace(objectives.ObjectiveFinalState().begin(), objectives.ObjectiveFinalState().end());
     data.headShotBase = headShotBase;
     data.headShotBonus = headShotBonus;
     data.multiKillBase = multiKillBase;
@@ -300,7 +196,7 @@ void MissionInstance::OnEndMissionAnswered(bool win)
         isDeclined = true;
     if (MissionInstance* aliased = FindAliasedMission())
         aliased->isDeclined = isDeclined;
-    BuildMissionEndAnalytics_PostRequest(win);
-    AnalyticsSend();
+    analytics.BuildMissionEndAnalytics_PostRequest(win);
+    analytics.AnalyticsSend();
     MissionManager::Instance()->CheckUnlockRegion();
 }

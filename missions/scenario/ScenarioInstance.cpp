@@ -21,7 +21,6 @@
 #include "missions/scenario/ScenarioData.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "server/RequestHandle.h"
-#include "server/ServerDataManager.h"
 #include "world/characters/ik/IKManager.h"
 
 namespace
@@ -64,7 +63,12 @@ Global<RecentFiles<const NavigationGraph>> graphs;
 
 /// The server can't send it, of which the player is told.
 struct RequestFailure final : std::runtime_error {
-    using std::runtime_error::runtime_error;
+    RequestFailure(const std::string& pack, std::shared_ptr<IDataFileRequest> request)
+        : std::runtime_error(fmt::format("{} can't be loaded.", pack)), request(std::move(request))
+    {
+    }
+
+    std::shared_ptr<IDataFileRequest> request;
 };
 
 struct File {
@@ -79,8 +83,10 @@ Task<File> LoadFile(std::string folder, std::string name)
     const auto reply = std::make_shared<File>();
     provider->RequestDataFile(fmt::format("Missions/{}/{}", folder, name), pack,
                               Bind([reply](std::string content, bool cached) { *reply = {std::move(content), cached}; }));
-    if (co_await provider->FinalizeAsync())
-        throw RequestFailure(fmt::format("{} can't be loaded.", pack));
+    const std::shared_ptr<IDataFileRequest> request = provider->Finalize();
+    co_await request;
+    if (request->AckResponse())
+        throw RequestFailure(pack, request);
     if (reply->content.empty())
         throw std::runtime_error(fmt::format("{} has no {}.", pack, name));
     co_return std::move(*reply);
@@ -134,13 +140,13 @@ Task<> ScenarioInstance::LoadScenarioData(std::shared_ptr<ScenarioInstance> self
     try {
         request->returnParam = co_await self->LoadFiles(assetFlags);
         request->Complete();
-    } catch (const RequestFailure&) {
+    } catch (const RequestFailure& failure) {
         self->loadedScenarioData = nullptr;
-        request->ResponseHandler(true);
+        request->FailWith(*failure.request);
     } catch (const std::exception& problem) {
         self->loadedScenarioData = nullptr;
-        ServerDataManager::Instance()->SetServerError(ServerErrorType::MalformedData, problem.what());
-        request->ResponseHandler(true);
+        Log::Exception(self->id);
+        request->Fail(ServerErrorType::MalformedData, problem.what());
     }
 }
 

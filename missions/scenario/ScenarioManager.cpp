@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "ai/brain/AIBrain.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "core/Collections.h"
@@ -19,7 +18,6 @@
 #include "levelscript/messages/Messager.h"
 #include "levelscript/messages/MessagerAction_Level.h"
 #include "missions/data/MissionManager.h"
-#include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioData.h"
 #include "missions/scenario/ScenarioUIData.h"
@@ -320,48 +318,10 @@ bool ScenarioManager::ObjectiveComplete()
 {
     if (!levelMessageReceiver)
         return false;
-    if (!std::exchange(isLastShotCounted, true))
+    MissionInstance* mission = MissionManager::Current();
+    if (!mission || mission->lastShot.CompleteObjective())
         levelMessageReceiver->DoAction("DIRECTMESSAGE", "KILLSHOT_OBJECTIVECOMPLETE", GetSceneObject());
     return true;
-}
-
-// ---- The last shot
-
-void ScenarioManager::SetCriteriaFailsafe(const MissionCriteriaUpdate& update)
-{
-    lastShot = std::make_shared<MissionCriteriaUpdate>();
-    lastShot->Initialise(update.weapon);
-    lastShot->AddFromCriteriaUpdate(update, false);
-    wasLastShotApplied = isLastShotCounted = false;
-}
-
-std::vector<AIBrain*> ScenarioManager::GetKillCamBrainsKilled(AIBrain* target, bool checkRendering) const
-{
-    std::vector<AIBrain*> brains;
-    const MissionInstance* mission = MissionManager::Current();
-    if (mission && mission->IsPVP()) {
-        if (target)
-            brains.push_back(target);
-    } else if (lastShot) {
-        for (const MissionCriteriaUpdate::Kill& kill : lastShot->GetKillCamBrainsKilled(target, checkRendering))
-            if (kill.brain)
-                brains.push_back(kill.brain);
-    }
-    return brains;
-}
-
-bool ScenarioManager::ApplyCriteriaFailsafe()
-{
-    const auto shot = std::exchange(lastShot, nullptr);
-    wasLastShotApplied |= shot != nullptr;
-    return shot && shot->ApplyAsFailsafe();
-}
-
-void ScenarioManager::UseFailsafeToUpdateCriteria()
-{
-    const auto shot = std::exchange(lastShot, nullptr);
-    if (MissionInstance* mission = MissionManager::Current(); shot && mission)
-        mission->ProcessCriteriaUpdate(*shot, true, true);
 }
 
 // ---- While it's played
@@ -376,8 +336,6 @@ void ScenarioManager::OnSessionStart(GameSession& session)
     // The server may have refused the mission, which the player can then try again. Until it begins, nobody appears.
     if (session.Fail() || !session.ScenarioInstance() || !session.ScenarioInstance()->StartScenario())
         return;
-    lastShot = nullptr;
-    wasLastShotApplied = isLastShotCounted = false;
     for (const auto& player : std::vector(playerSpawners))
         player->CreateSpawnNode(-1, true);
     for (const auto& spawn : std::vector(spawnList))
@@ -439,7 +397,8 @@ void ScenarioManager::OnScheduleRestart(const RestartReason& /*reason*/)
 void ScenarioManager::OnSessionReleaseBegin(GameSession& /*session*/)
 {
     doSMKUpdates = false;
-    lastShot = nullptr;
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->lastShot = {};
     for (const auto& spawn : std::vector(spawnList))
         spawn->DestroySpawnNode();
     for (const auto& player : std::vector(playerSpawners))

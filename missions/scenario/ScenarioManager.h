@@ -7,10 +7,8 @@
 #include "flow/sessions/IGameSession.h"
 #include "flow/sessions/MissionOrder.h"
 
-class AIBrain;
 class MarkUp;
 class MessagerAction_Level;
-class MissionCriteriaUpdate;
 class NavigationGraph;
 class SMk_Base;
 class SMk_Cover;
@@ -131,21 +129,6 @@ public:
 
     // ---- While it's played
 
-    /// Keeps what the last shot is going to do, in case it goes astray.
-    void SetCriteriaFailsafe(const MissionCriteriaUpdate& update);
-    /// What the camera that follows it shows: the target, which may be null, comes first. With checkRendering, others only if they can be
-    /// seen.
-    std::vector<AIBrain*> GetKillCamBrainsKilled(AIBrain* target, bool checkRendering) const;
-    /// Null if nothing is kept.
-    const MissionCriteriaUpdate* GetCriteriaFailsafe() const { return lastShot.get(); }
-    /// Does it, once. Whether that killed anybody.
-    bool ApplyCriteriaFailsafe();
-    /// That has happened, since it was kept.
-    bool WasCriteriaFailsafeApplied() const { return wasLastShotApplied; }
-    /// The shot has done it by itself.
-    void DropCriteriaFailsafe() { lastShot = nullptr; }
-    /// Only lets the mission count it, once, before the shot has hit.
-    void UseFailsafeToUpdateCriteria();
     /// How long the player may remain unnoticed, in seconds.
     float GetAlertTimer();
     /// The player has moved on: removes figures far behind him.
@@ -188,9 +171,6 @@ private:
     Map<std::string, std::shared_ptr<SMk_Spawn>> spawnDictionary; ///< the first of each id
     Ref<SceneObject> cutsceneGameObject;
     Ref<MessagerAction_Level> levelMessageReceiver;
-    bool processStartUpMessages = false;             ///< is due in the next frame
-    bool doSMKUpdates = false;                       ///< spawn points live
-    std::shared_ptr<MissionCriteriaUpdate> lastShot; ///< until it is done
-    bool wasLastShotApplied = false;
-    bool isLastShotCounted = false; ///< as an objective of the level's script
+    bool processStartUpMessages = false; ///< is due in the next frame
+    bool doSMKUpdates = false;           ///< spawn points live
 };

@@ -3,7 +3,7 @@
 #include "ai/brain/AIBrain.h"
 #include "cards/buffs/BuffManager.h"
 #include "engine/Time.h"
-#include "missions/MissionServices.h"
+#include "flow/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/schedule/PVPMatchDefinition.h"

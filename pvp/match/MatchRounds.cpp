@@ -230,7 +230,7 @@ MetaEndMissionData PVPMatch::BuildPVPMissionEndData() const
 {
     BuffManager& buffs = *BuffManager::Instance();
     const int headShots = trophies.GetHeadShots(numHeadShots);
-    return {.objectives = std::vector<bool>(MissionInstance::objectivesPerMission, false),
+    return {.objectives = std::vector<bool>(MissionObjectives::objectivesPerMission, false),
             .headShots = numHeadShots,
             .trophiesWon = trophies.weaponWin + trophies.perkWin + trophies.squadWin + headShots,
             .trophiesLost = trophies.GetLossChange(),

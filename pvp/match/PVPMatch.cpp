@@ -121,8 +121,7 @@ void PVPMatch::TakeLobby(Lobby newLobby)
 
 Task<Outcome> PVPMatch::Ask(std::shared_ptr<RequestHandle> request)
 {
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
+    const Outcome outcome = (co_await Replied(request)).outcome;
     if (outcome == Outcome::Done && *pvpSearch)
         TakeLobby(*pvpSearch);
     co_return outcome;
@@ -160,9 +159,7 @@ Task<Outcome> PVPMatch::LeaveMatch()
 {
     isCancelled = true;
     co_await WaitForMessages();
-    const auto leave = RequestPvPLeave(matchKey);
-    co_await leave;
-    co_return leave->Acknowledge();
+    co_return (co_await Replied(RequestPvPLeave(matchKey))).outcome;
 }
 
 Task<> PVPMatch::WaitForMessages() const

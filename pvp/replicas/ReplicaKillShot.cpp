@@ -3,8 +3,9 @@
 #include "ai/brain/AIBrain.h"
 #include "engine/physics/Collider.h"
 #include "missions/MatchServices.h"
+#include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
-#include "missions/scenario/ScenarioManager.h"
+#include "missions/play/MissionInstance.h"
 #include "pvp/replicas/AIAction_PVPReplica.h"
 #include "world/characters/CharController.h"
 #include "world/weapons/HitInfo.h"
@@ -70,8 +71,8 @@ bool AIAction_PVPReplica::TakeKillShot(Vector3 source, Vector3 target, AIBrain* 
     if (targetBrain && update.brainsKilled.empty())
         AddVictim(update, *targetBrain, *weapon, source, target);
     ShellManager::Instance()->StashKillShotRaycastHits();
-    if (ScenarioManager* scenario = ScenarioManager::Instance())
-        scenario->SetCriteriaFailsafe(update);
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->lastShot.SetCriteriaFailsafe(update);
     CompleteHit(killing, any, targetBrain, target);
 
     weapon->SetObjectiveInfo(true, true, true, killing);

@@ -1,8 +1,8 @@
 #include "pvp/taunts/XUITauntPanel.h"
 
 #include "data/DataTable.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
-#include "missions/LessonServices.h"
 #include "platform/SettingsManager.h"
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"

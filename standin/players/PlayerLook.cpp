@@ -4,7 +4,7 @@
 #include "cards/HeroExperience.h"
 #include "cards/kinds/HeroCardDefinition.h"
 #include "standin/players/ServerPlayer.h"
-#include "world/characters/ProfileIconManager.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 
 PlayerLook::PlayerLook(const ServerPlayer& player, const CardCatalogue& catalogue)
 {

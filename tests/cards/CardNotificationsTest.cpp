@@ -4,7 +4,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/platform/Notifications.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "platform/NotificationConsent.h"
 #include "platform/ZubNotificationManager.h"
 #include "server/CardMessage.h"

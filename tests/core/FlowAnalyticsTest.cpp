@@ -63,8 +63,10 @@ TEST_F(FlowAnalyticsTest, LinesWaitUntilTheServerWantsThem)
     FlowAnalytics::LogAnalyticsEvent("late", "1", {.filter = 3});
     EXPECT_TRUE(log.Has("[GFA] 00:00:00 : early : 0"));
     EXPECT_TRUE(log.Has("[GFA] 00:00:00 : late : 1  3"));
-    FlowAnalytics::echo = false;
+    FlowAnalytics::echo = std::nullopt;
     FlowAnalytics::LogAnalyticsEvent("unwanted", "2");
+    FlowAnalytics::echo = false;
+    FlowAnalytics::LogAnalyticsEvent("unwanted", "3");
     EXPECT_FALSE(log.Has("unwanted"));
 }
 

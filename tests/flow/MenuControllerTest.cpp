@@ -310,6 +310,35 @@ TEST_F(MenuControllerTest, FindsTheWayBack)
     EXPECT_EQ(MenuController::GetMode(), map);
 }
 
+TEST_F(MenuControllerTest, AScreenKeepsWhatThePlayerCameFor)
+{
+    struct Book {
+        int page = 1;
+    };
+    const auto getPage = []() -> int& { return MenuController::RequestOf<Book>().page; };
+    Start();
+    MenuController::TransitionToMode(armory, Book{2});
+    RunUntil(armory);
+    Run();
+    EXPECT_EQ(std::exchange(getPage(), 3), 2);
+    MenuController::TransitionToMode(squad);
+    EXPECT_EQ(getPage(), 3) << "He is still there.";
+    RunUntil(squad);
+    Run();
+    EXPECT_EQ(getPage(), 1) << "He came for nothing.";
+    MenuController::TransitionToPreviousMode();
+    RunUntil(armory);
+    Run();
+    EXPECT_EQ(getPage(), 3);
+
+    Screen<armory>::letsGo = false;
+    MenuController::TransitionToMode(loadout, Book{4});
+    Screen<armory>::letsGo = true;
+    MenuController::TransitionToRefusedMode(loadout);
+    RunUntil(loadout);
+    EXPECT_EQ(getPage(), 4);
+}
+
 TEST_F(MenuControllerTest, ScreensHoldThePlayer)
 {
     Start();

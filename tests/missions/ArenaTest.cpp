@@ -13,7 +13,6 @@
 #include "missions/play/arena/MissionScoringProfile.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tuning/MetaConsts.h"
-#include "ui/hud/GameHUDManager.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
@@ -53,16 +52,16 @@ protected:
         auto mission = std::make_shared<MissionInstance>("Coast", "pit", "1");
         mission->arenaMatch = std::make_shared<ArenaMatch>(match);
         mission->RequestStartMission();
-        mission->CreateMissionScorecard();
+        mission->scorecard.CreateMissionScorecard();
         return mission;
     }
     /// "Ada 100, ..." once so many seconds are left.
     static std::string DescribeScores(MissionInstance& mission, float secondsLeft)
     {
-        GameHUDManager::Instance()->showMissionTimer = secondsLeft;
+        mission.timeLimit.secondsLeft = secondsLeft;
         mission.UpdateMissionScorecard();
         std::string text;
-        for (const MissionScorecardEntry& entry : mission.GetMissionScorecard())
+        for (const MissionScorecardEntry& entry : mission.scorecard.GetMissionScorecard())
             text += fmt::format("{}{} {}", text.empty() ? "" : ", ", entry.name, entry.score);
         return text;
     }
@@ -91,18 +90,18 @@ TEST_F(ArenaTest, OpponentsReachTheirScoresAsTheMatchRuns)
     mission->missionScore = 700;
     mission->numKills = 1;
     EXPECT_EQ(DescribeScores(*mission, 120), "???????? 700, Ada 0, Bob 0, ???????? 0") << "Only three take part.";
-    EXPECT_EQ(mission->GetNextOpponent()->name, "Ada");
+    EXPECT_EQ(mission->scorecard.GetNextOpponent()->name, "Ada");
     EXPECT_EQ(DescribeScores(*mission, 65), "???????? 700, Ada 600, ???????? 300, Bob 300") << "More kills count more.";
     EXPECT_EQ(DescribeScores(*mission, 62), "???????? 700, Ada 600, ???????? 300, Bob 300") << "Nobody scores without a kill.";
     EXPECT_EQ(DescribeScores(*mission, 10), "Ada 1200, ???????? 700, ???????? 600, Bob 600");
-    EXPECT_EQ(mission->GetPlayerScorecardIndex(), 1);
-    EXPECT_EQ(mission->GetMissionScorecardIndexByUID("1"), 3);
-    EXPECT_EQ(mission->GetNextOpponent()->name, "Ada");
+    EXPECT_EQ(mission->scorecard.GetPlayerScorecardIndex(), 1);
+    EXPECT_EQ(mission->scorecard.GetMissionScorecardIndexByUID("1"), 3);
+    EXPECT_EQ(mission->scorecard.GetNextOpponent()->name, "Ada");
 
     mission->arenaMatch = nullptr;
-    mission->CreateMissionScorecard();
-    EXPECT_EQ(mission->GetMissionScorecard().size(), 1);
-    EXPECT_FALSE(mission->GetNextOpponent());
+    mission->scorecard.CreateMissionScorecard();
+    EXPECT_EQ(mission->scorecard.GetMissionScorecard().size(), 1);
+    EXPECT_FALSE(mission->scorecard.GetNextOpponent());
 }
 
 TEST_F(ArenaTest, OpponentsFollowTheRecordingThatIsNearestToThem)
@@ -130,7 +129,7 @@ TEST_F(ArenaTest, OpponentsFollowTheRecordingThatIsNearestToThem)
     const auto mission = Begin({.opponents = {{.name = {"Ada"}, .score = 800, .kills = 8, .deaths = 2}}, .scoringProfiles = profiles});
     for (const auto& [secondsLeft, score, kills] : {std::tuple(120, 0, 0), {100, 200, 4}, {11, 200, 4}, {10, 800, 8}}) {
         DescribeScores(*mission, static_cast<float>(secondsLeft));
-        const MissionScorecardEntry& ada = mission->GetMissionScorecard().front();
+        const MissionScorecardEntry& ada = mission->scorecard.GetMissionScorecard().front();
         EXPECT_EQ(std::pair(ada.score, ada.kills), std::pair(score, kills)) << secondsLeft;
     }
 }
@@ -165,17 +164,17 @@ TEST_F(ArenaTest, KillsScoreByHowTheyWereMade)
         HitInfo hit;
         hit.drcCollisionTag = part;
         hit.hitBonus = bonus;
-        mission->AddBrainKillScore(MakeBrain("guard", true), hit);
+        mission->killScore.AddBrainKillScore(MakeBrain("guard", true), hit);
         EXPECT_EQ(mission->missionScore - before, score) << "part " << part;
     }
     EXPECT_EQ(mission->missionScoreMultiKill, 200);
 
     mission->missionScore = 200;
     const int kill = mission->missionScoreKill;
-    mission->AddBrainKillScore(MakeBrain("civilian", false), HitInfo());
+    mission->killScore.AddBrainKillScore(MakeBrain("civilian", false), HitInfo());
     EXPECT_EQ(mission->missionScore, 0);
     EXPECT_EQ(mission->missionScoreKill, kill - 200);
-    mission->AddBrainKillScore(MakeBrain("", true), HitInfo());
+    mission->killScore.AddBrainKillScore(MakeBrain("", true), HitInfo());
     EXPECT_EQ(mission->missionScore, 0) << "Nobody knows what he is worth.";
 }
 

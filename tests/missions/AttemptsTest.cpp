@@ -60,7 +60,7 @@ TEST_F(AttemptsTest, WhoTriesAgainSeesTheWorld)
     if (!Window::IsOpen())
         Window::Open("Test", 160, 96, Window::Place::Offscreen);
     ASSERT_TRUE(Play());
-    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+    GetMission().objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
     ASSERT_TRUE(AwaitThat(&ModalDialog_MissionComplete::IsShowing));
     Run(1);
     const auto* lost = &GetMission();

@@ -3,7 +3,7 @@
 #include "data/PackageFileProvider.h"
 #include "engine/Json.h"
 #include "engine/World.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"

@@ -56,7 +56,7 @@ TEST_F(MissionEnemiesTest, WhoIsShotFallsAndCounts)
         const Vector3 chest = figure.GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
         marksman->Shoot({chest + Vector3{0, 0, -1.5f}, Vector3::forward});
     };
-    const auto countKills = [] { return GetMission().GetCriteriaParameterValue("enemyKills"); };
+    const auto countKills = [] { return GetMission().objectives.GetCriteriaParameterValue("enemyKills"); };
     EXPECT_GT(figure.GetHeadPos().y, 1.2f);
     shoot();
     EXPECT_TRUE(guard.IsDead());
@@ -111,7 +111,7 @@ TEST_F(MissionEnemiesTest, AShotAtOneBarrelSetsOffTheOtherAndWhoeverStandsThere)
     EXPECT_TRUE(guard.IsDead());
     Run(4);
     EXPECT_FALSE(first && first->GetSceneObject().IsActive()) << "It has gone.";
-    EXPECT_EQ(GetMission().GetCriteriaParameterValue("enemyKills"), 1) << "Barrels are no enemies.";
+    EXPECT_EQ(GetMission().objectives.GetCriteriaParameterValue("enemyKills"), 1) << "Barrels are no enemies.";
 }
 
 TEST_F(MissionEnemiesTest, WhoBleedsToDeathCountsOnce)
@@ -131,7 +131,7 @@ TEST_F(MissionEnemiesTest, WhoBleedsToDeathCountsOnce)
     EXPECT_FALSE(guard.IsDead());
     Run(6);
     EXPECT_TRUE(guard.IsDead());
-    EXPECT_EQ(GetMission().GetCriteriaParameterValue("enemyKills"), 1);
+    EXPECT_EQ(GetMission().objectives.GetCriteriaParameterValue("enemyKills"), 1);
     EXPECT_EQ(GetMission().numKills, 1);
 }
 

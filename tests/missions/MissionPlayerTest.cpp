@@ -115,7 +115,7 @@ TEST_F(MissionPlayerTest, TheCameraFollowsHisLastShot)
     Run(1);
     PlayerController& player = GetPlayer();
     player.GetAIBrain()->SetFullHealth(100'000, 100'000);
-    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = "enemyKills", .amount = 4}});
+    GetMission().objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = "enemyKills", .amount = 4}});
 
     AIBrain& guard = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard")->GetBrain();
     guard.SetFullHealth(1, 1);

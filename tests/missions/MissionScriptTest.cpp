@@ -76,33 +76,121 @@ protected:
         return text;
     }
 
+    struct Command {
+        const char* action;
+        std::function<std::string()> state; ///< that it changes
+        const char* expected;
+    };
+    /// One after the other.
+    void Check(const char* target, const std::vector<Command>& commands)
+    {
+        for (const auto& [action, state, expected] : commands) {
+            SCOPED_TRACE(fmt::format("{} at {}", action, target));
+            Do(target, action);
+            EXPECT_EQ(state(), expected);
+        }
+        EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+    }
+    static std::string GetDistanceToGrille(const AIBrain& brain)
+    {
+        const auto gate = ScenarioManager::Instance()->GetInteractByName("Gate");
+        const Transform& grille = *Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
+        return fmt::format("{:.1f}", Distance(brain.GetTransform().GetPosition(), grille.GetPosition()));
+    }
+    static std::string GetParentName(const AIBrain& brain)
+    {
+        const Transform* above = brain.GetTransform().GetParent();
+        return above ? above->GetSceneObject().GetName() : "";
+    }
+
     int messages = 0;
     const LogCapture log;
 };
 
-TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
+TEST_F(MissionScriptTest, EachCommandToAnEnemyDoesWhatItSays)
 {
     ASSERT_TRUE(Play());
     Run(1);
     AIBrain& guard = *FindBrain("Guard");
-    AIBrain& player = *GetPlayer().GetAIBrain();
-    Transform& barrel = FindMarker("Barrel").GetTransform();
-    const auto gate = ScenarioManager::Instance()->GetInteractByName("Gate");
-    const Transform& grille = *Helper::FindInChildren<Transform>(gate->interactObject, "Grille");
-    const auto place = std::make_shared<SMk_Empty>();
-    place->markupID = "Place";
-    place->SetMarkUpVal(&SceneObject::Create("Place", barrel.GetParent()).AddComponent<MarkUp>());
-    place->MarkUpVal()->GetTransform().SetPosition({1, 4, -17});
-    ScenarioManager::Instance()->emptyMarkupList.push_back(place);
     guard.RegisterAIAction(std::make_shared<AIAction_BreachReact>());
-    player.RegisterAIAction(std::make_shared<AIAction_EnergyShield>());
     MakeReadable(guard);
-    MakeReadable(player);
+    Transform& barrel = FindMarker("Barrel").GetTransform();
+    ScenarioManager::Instance()->GetActiveCutscene()->AddComponent<CutsceneSettings>().startPositions.emplace_back(&barrel);
 
     const auto animation = [&] { return TakeParameters(guard); };
-    const auto arms = [&] { return TakeParameters(player); };
     const auto alert = [&] { return std::string(guard.BrainStatus()->IsAlert() ? "alert" : "passive"); };
     const auto health = [&] { return fmt::format("{}", guard.GetHealth()); };
+    const auto missOverride = [&] { return std::to_string(guard.FindAction<AIAction_AimAndFire>()->missOverride); };
+    const auto atBarrel = [&] {
+        const float distance = Distance(guard.GetTransform().GetPosition(), barrel.GetPosition());
+        guard.GetTransform().SetPosition({});
+        return fmt::format("{:.1f}", distance);
+    };
+    Check("Guard",
+          {
+              {"SPAWN_SETALERT:true", alert, "alert"},
+              {"SPAWN_SETALERT:false", alert, "passive"},
+              {"SPAWN_ALERT", alert, "alert"},
+              {"SPAWN_SETHEALTH:7.5", health, "7.5"},
+              {"SPAWN_SCALE:2", [&] { return fmt::format("{}", guard.GetTransform().GetLocalScale().y); }, "2"},
+              {"SPAWN_RETARGET:Gate", [&] { return guard.FindAction<AIAction_AimAndFire>()->targetName; }, "Gate"},
+              {"SPAWN_MOVECOVER:5",
+               [&] {
+                   const auto& cover = guard.FindAction<AIAction_SeekCover>()->ChosenCoverPoint();
+                   return cover ? cover->markupID : "";
+               },
+               "Cover 5"},
+              {"BRAIN:aimandfire,setMissOverride,3", missOverride, "3"},
+              {"BRAIN:aimandfire,setMissOverride", missOverride, "3"},
+              {"SPAWN_MOVE:1,2,3",
+               [&] {
+                   return fmt::format("{:.1f}", Distance(FindMarker("Gate").GetTransform().GetPosition(),
+                                                         guard.GetTransform().GetPosition() + Vector3{1, 2, 3}));
+               },
+               "0.0"},
+
+              {"SPAWN_REACT:3", animation, "spawnType=3 trReact=1 "},
+              {"SPAWN_ANIMTRIGGER:trAim", animation, "trAim=1 "},
+              {"ANIM:trReact,2", animation, "trReact=1 animTriggerMotionType=2 "},
+              {"SPAWN_SPAWNANIM:r_corner", animation, "spawnType=2 leftRight=1 strafeMode=1 trSpawn=1 "},
+              {"SPAWN_SPAWNWAIT:5", animation, "spawnType=5 coverReload=1 trSpawnWithWait=1 "},
+              {"SPAWN_SPAWNANIMDELAY:ambush,4", animation, "strafeMode=1 trSpawn=1 stopDelay=4 "},
+              {"SPAWN_SPAWNANIM:9", animation, ""},
+              {"SPAWN_BREACHREGISTER", [] { return std::to_string(BreachModeManager::Instance()->GetNumBreachEnemies()); }, "1"},
+              {"SPAWN_BREACHREACT:2", animation, "breachType=2 trBreachReact=1 "},
+              {"SPAWN_BREACHBEGIN", animation, "trBreach=1 "},
+              {"SPAWN_BREACHENTER:false", animation, "trBreachContinue=1 "},
+              {"SPAWN_ANIMSET:Enemy_RIFLE",
+               [&] { return std::string(guard.OwnerAnim()->GetController()->GetStates()->parameters.TryGet("trReact") ? "old" : "new"); },
+               "new"},
+
+              {"SPAWN_CSPOSITION:Grille", [&] { return GetDistanceToGrille(guard); }, "0.0"},
+              {"SPAWN_CSATTACH:Grille", [&] { return GetParentName(guard); }, "Grille"},
+          });
+
+    Do("Film", "CUTSCENE_PLAY");
+    Check("Guard", {
+                       {"SPAWN_PLAYCUTSCENE:Barrel", atBarrel, "0.0"},
+                       {"SPAWN_PLAYCUTSCENENPC:Barrel,1", atBarrel, "0.0"},
+                       {"SPAWN_KILL", [&] { return std::string(guard.IsDead() ? "dead" : "alive"); }, "dead"},
+                   });
+}
+
+TEST_F(MissionScriptTest, EachCommandToThePlayerDoesWhatItSays)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
+    AIBrain& player = *GetPlayer().GetAIBrain();
+    player.RegisterAIAction(std::make_shared<AIAction_EnergyShield>());
+    MakeReadable(player);
+    const auto place = std::make_shared<SMk_Empty>();
+    place->markupID = "Place";
+    place->SetMarkUpVal(&SceneObject::Create("Place", FindMarker("Barrel").GetTransform().GetParent()).AddComponent<MarkUp>());
+    place->MarkUpVal()->GetTransform().SetPosition({1, 4, -17});
+    ScenarioManager::Instance()->emptyMarkupList.push_back(place);
+
+    const auto arms = [&] { return TakeParameters(player); };
+    const auto shown = [&] { return std::string(player.GetSceneObject().IsActive() ? "shown" : "hidden"); };
     const auto yaw = [&] {
         GetPlayer().CentreYawAngle();
         return fmt::format("{:.0f}", GetPlayer().GetAimAngles().first);
@@ -111,117 +199,57 @@ TEST_F(MissionScriptTest, EachCommandDoesWhatItSays)
         GetPlayer().CentrePitchAngle();
         return fmt::format("{:.0f}", GetPlayer().GetAimAngles().second);
     };
-    const auto parent = [](const AIBrain& brain) {
-        const Transform* above = brain.GetTransform().GetParent();
-        return above ? above->GetSceneObject().GetName() : "";
-    };
+    Check("Start",
+          {
+              {"PLAYER_AIMCLAMP:10,30", yaw, "20"},
+              {"PLAYER_LOOKFORWARD:-1", yaw, "0"},
+              {"PLAYER_AIMCLAMP:25", yaw, "0"},
+              {"PLAYER_AIMCLAMPCENTRE:30,50,-1", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().first); }, "40"},
+              {"PLAYER_AIMCLAMPVCENTRE:5,15", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().second); }, "10"},
+              {"PLAYER_AIMCLAMPV:OFF", pitch, "0"},
+              {"PLAYER_AIMCLAMP:RESET", yaw, "0"},
+              {"PLAYER_SHIELD:active=false,health=3",
+               [&] { return std::string(player.FindAction<AIAction_EnergyShield>()->GetShieldActive() ? "on" : "off"); }, "off"},
+              {"PLAYER_USEGADGET:type=memzapper",
+               [&] {
+                   const WeaponController* weapon = GetPlayer().GetWeaponByIndex(GetPlayer().requestedWeapon);
+                   return weapon ? weapon->GetBaseID() : "";
+               },
+               "weaponGadgetMemzapgear"},
+              {"ANIM:trReact,2", arms, ""},
+              {"PLAYER_ANIMTRIGGER:trReact", arms, "trReact=1 "},
+              {"PLAYER_PLAYOUTRO", arms, "trCutsceneOutro=1 "},
+              {"PLAYER_RETRIGGER:Place",
+               [&] { return arms() + fmt::format("{:.1f}", Distance(player.GetTransform().GetPosition(), {1, 4, -17})); }, "trAim=1 0.0"},
+              {"PLAYER_CSPOSITION:Grille", [&] { return GetDistanceToGrille(player); }, "0.0"},
+              {"PLAYER_ACTIVE:false", shown, "hidden"},
+              {"PLAYER_ACTIVE:true", shown, "shown"},
+              {"PLAYER_CSATTACH:Grille",
+               [&] {
+                   Run(0.1f);
+                   return GetParentName(player);
+               },
+               "Grille"},
+          });
+}
+
+TEST_F(MissionScriptTest, EachCommandToTheLevelDoesWhatItSays)
+{
+    ASSERT_TRUE(Play());
+    Run(1);
     const auto count = [](const char* point) {
         return [=] { return std::to_string(ScenarioManager::Instance()->FindSpawnByMarkupID(point)->NumberActiveBrains()); };
     };
-    const auto atBarrel = [&] {
-        const float distance = Distance(guard.GetTransform().GetPosition(), barrel.GetPosition());
-        guard.GetTransform().SetPosition({});
-        return fmt::format("{:.1f}", distance);
-    };
-    ScenarioManager::Instance()->GetActiveCutscene()->AddComponent<CutsceneSettings>().startPositions.emplace_back(&barrel);
-    const struct {
-        const char* target;
-        const char* action;
-        std::function<std::string()> state;
-        const char* expected;
-    } cases[] = {
-        {"Guard", "SPAWN_SETALERT:true", alert, "alert"},
-        {"Guard", "SPAWN_SETALERT:false", alert, "passive"},
-        {"Guard", "SPAWN_ALERT", alert, "alert"},
-        {"Guard", "SPAWN_SETHEALTH:7.5", health, "7.5"},
-        {"Guard", "SPAWN_SCALE:2", [&] { return fmt::format("{}", guard.GetTransform().GetLocalScale().y); }, "2"},
-        {"Guard", "SPAWN_RETARGET:Gate", [&] { return guard.FindAction<AIAction_AimAndFire>()->targetName; }, "Gate"},
-        {"Guard", "SPAWN_MOVECOVER:5",
-         [&] {
-             const auto& cover = guard.FindAction<AIAction_SeekCover>()->ChosenCoverPoint();
-             return cover ? cover->markupID : "";
-         },
-         "Cover 5"},
-        {"Guard", "BRAIN:aimandfire,setMissOverride,3",
-         [&] { return std::to_string(guard.FindAction<AIAction_AimAndFire>()->missOverride); }, "3"},
-        {"Guard", "BRAIN:aimandfire,setMissOverride", [&] { return std::to_string(guard.FindAction<AIAction_AimAndFire>()->missOverride); },
-         "3"},
-        {"Guard", "SPAWN_MOVE:1,2,3",
-         [&] {
-             return fmt::format("{:.1f}", Distance(FindMarker("Gate").GetTransform().GetPosition(),
-                                                   guard.GetTransform().GetPosition() + Vector3{1, 2, 3}));
-         },
-         "0.0"},
-
-        {"Guard", "SPAWN_REACT:3", animation, "spawnType=3 trReact=1 "},
-        {"Guard", "SPAWN_ANIMTRIGGER:trAim", animation, "trAim=1 "},
-        {"Guard", "ANIM:trReact,2", animation, "trReact=1 animTriggerMotionType=2 "},
-        {"Start", "ANIM:trReact,2", arms, ""},
-        {"Guard", "SPAWN_SPAWNANIM:r_corner", animation, "spawnType=2 leftRight=1 strafeMode=1 trSpawn=1 "},
-        {"Guard", "SPAWN_SPAWNWAIT:5", animation, "spawnType=5 coverReload=1 trSpawnWithWait=1 "},
-        {"Guard", "SPAWN_SPAWNANIMDELAY:ambush,4", animation, "strafeMode=1 trSpawn=1 stopDelay=4 "},
-        {"Guard", "SPAWN_SPAWNANIM:9", animation, ""},
-        {"Guard", "SPAWN_BREACHREGISTER", [] { return std::to_string(BreachModeManager::Instance()->GetNumBreachEnemies()); }, "1"},
-        {"Guard", "SPAWN_BREACHREACT:2", animation, "breachType=2 trBreachReact=1 "},
-        {"Guard", "SPAWN_BREACHBEGIN", animation, "trBreach=1 "},
-        {"Guard", "SPAWN_BREACHENTER:false", animation, "trBreachContinue=1 "},
-
-        {"Guard", "SPAWN_CSPOSITION:Grille",
-         [&] { return fmt::format("{:.1f}", Distance(guard.GetTransform().GetPosition(), grille.GetPosition())); }, "0.0"},
-        {"Guard", "SPAWN_CSATTACH:Grille", [&] { return parent(guard); }, "Grille"},
-        {"Guard", "SPAWN_ANIMSET:Enemy_RIFLE",
-         [&] { return std::string(guard.OwnerAnim()->GetController()->GetStates()->parameters.TryGet("trReact") ? "old" : "new"); }, "new"},
-
-        {"Start", "PLAYER_AIMCLAMP:10,30", yaw, "20"},
-        {"Start", "PLAYER_LOOKFORWARD:-1", yaw, "0"},
-        {"Start", "PLAYER_AIMCLAMP:25", yaw, "0"},
-        {"Start", "PLAYER_AIMCLAMPCENTRE:30,50,-1", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().first); }, "40"},
-        {"Start", "PLAYER_AIMCLAMPVCENTRE:5,15", [&] { return fmt::format("{:.0f}", GetPlayer().GetAimAngles().second); }, "10"},
-        {"Start", "PLAYER_AIMCLAMPV:OFF", pitch, "0"},
-        {"Start", "PLAYER_AIMCLAMP:RESET", yaw, "0"},
-        {"Start", "PLAYER_SHIELD:active=false,health=3",
-         [&] { return std::string(player.FindAction<AIAction_EnergyShield>()->GetShieldActive() ? "on" : "off"); }, "off"},
-        {"Start", "PLAYER_USEGADGET:type=memzapper",
-         [&] {
-             const WeaponController* weapon = GetPlayer().GetWeaponByIndex(GetPlayer().requestedWeapon);
-             return weapon ? weapon->GetBaseID() : "";
-         },
-         "weaponGadgetMemzapgear"},
-        {"Start", "PLAYER_ANIMTRIGGER:trReact", arms, "trReact=1 "},
-        {"Start", "PLAYER_PLAYOUTRO", arms, "trCutsceneOutro=1 "},
-        {"Start", "PLAYER_RETRIGGER:Place",
-         [&] { return arms() + fmt::format("{:.1f}", Distance(player.GetTransform().GetPosition(), {1, 4, -17})); }, "trAim=1 0.0"},
-        {"Start", "PLAYER_CSPOSITION:Grille",
-         [&] { return fmt::format("{:.1f}", Distance(player.GetTransform().GetPosition(), grille.GetPosition())); }, "0.0"},
-        {"Start", "PLAYER_ACTIVE:false", [&] { return std::string(player.GetSceneObject().IsActive() ? "shown" : "hidden"); }, "hidden"},
-        {"Start", "PLAYER_ACTIVE:true", [&] { return std::string(player.GetSceneObject().IsActive() ? "shown" : "hidden"); }, "shown"},
-        {"Start", "PLAYER_CSATTACH:Grille",
-         [&] {
-             Run(0.1f);
-             return parent(player);
-         },
-         "Grille"},
-
-        {"Waves", "SPAWNCONTROLLER_SLEEP", [] { return std::string(FindMarker("Waves").IsActive() ? "awake" : "asleep"); }, "asleep"},
-        {"Left", "SPAWN:NONE,SPAWN", count("Left"), "1"},
-        {"Hidden", "SPAWN:SPAWN", count("Hidden"), "0"},
-        {"Left", "SPAWN_REMOVE",
-         [&] {
-             Run(0.1f);
-             return count("Left")();
-         },
-         "0"},
-        {"Film", "CUTSCENE_PLAY", [] { return std::string(CutsceneManager::IsPlaying() ? "plays" : "over"); }, "plays"},
-        {"Guard", "SPAWN_PLAYCUTSCENE:Barrel", atBarrel, "0.0"},
-        {"Guard", "SPAWN_PLAYCUTSCENENPC:Barrel,1", atBarrel, "0.0"},
-        {"Guard", "SPAWN_KILL", [&] { return std::string(guard.IsDead() ? "dead" : "alive"); }, "dead"},
-    };
-    for (const auto& [target, action, state, expected] : cases) {
-        SCOPED_TRACE(fmt::format("{} at {}", action, target));
-        Do(target, action);
-        EXPECT_EQ(state(), expected);
-    }
-    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+    Check("Waves", {{"SPAWNCONTROLLER_SLEEP", [] { return std::string(FindMarker("Waves").IsActive() ? "awake" : "asleep"); }, "asleep"}});
+    Check("Left", {{"SPAWN:NONE,SPAWN", count("Left"), "1"},
+                   {"SPAWN_REMOVE",
+                    [&] {
+                        Run(0.1f);
+                        return count("Left")();
+                    },
+                    "0"}});
+    Check("Hidden", {{"SPAWN:SPAWN", count("Hidden"), "0"}});
+    Check("Film", {{"CUTSCENE_PLAY", [] { return std::string(CutsceneManager::IsPlaying() ? "plays" : "over"); }, "plays"}});
 }
 
 TEST_F(MissionScriptTest, GoesOnAfterTheFilmThatOnlyAReplayHas)

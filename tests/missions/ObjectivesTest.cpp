@@ -9,7 +9,6 @@
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tuning/MetaConsts.h"
 #include "ui/hud/GameHUDManager.h"
@@ -53,9 +52,9 @@ protected:
     /// Whether it is won by then.
     static bool Add(MissionInstance& mission, const Entries& entries)
     {
-        mission.AddToCriteria(entries);
+        mission.objectives.AddToCriteria(entries);
         mission.LateUpdateMission();
-        return mission.ObjectivePass()[0];
+        return mission.objectives.ObjectivePass()[0];
     }
 
     static AIBrain& MakeBrain(bool isEnemy)
@@ -88,34 +87,34 @@ const Entries kill{{.state = "enemyKills", .instanceID = "guard", .classID = "en
 TEST_F(ObjectivesTest, WhatOnlyCountsAtTheEndIsJudgedByTheLastShot)
 {
     const auto mission = Begin(R"-("objective1": "(enemyKills>=2)&&(time<=60)")-");
-    EXPECT_FALSE(mission->TestCriteriaLookAhead(kill));
+    EXPECT_FALSE(mission->objectives.TestCriteriaLookAhead(kill));
     EXPECT_FALSE(Add(*mission, kill));
-    EXPECT_EQ(mission->GetCriteriaParameterValue("guard_enemyKills"), 1) << "A look ahead changes nothing.";
+    EXPECT_EQ(mission->objectives.GetCriteriaParameterValue("guard_enemyKills"), 1) << "A look ahead changes nothing.";
 
-    EXPECT_TRUE(mission->TestCriteriaLookAhead(kill));
+    EXPECT_TRUE(mission->objectives.TestCriteriaLookAhead(kill));
     PlayerController::finalKillShotActive = true;
-    mission->SetObjectiveFailStateAvailable(false);
+    mission->objectives.SetObjectiveFailStateAvailable(false);
     mission->LateUpdateMission();
-    EXPECT_TRUE(mission->ObjectiveFinalState()[0]) << "The server hears of it while the shot still flies.";
+    EXPECT_TRUE(mission->objectives.ObjectiveFinalState()[0]) << "The server hears of it while the shot still flies.";
 
     PlayerController::finalKillShotActive = false; // It has missed.
     mission->LateUpdateMission();
-    EXPECT_FALSE(mission->ObjectivePass()[0] || mission->ObjectiveFinalState()[0]);
-    EXPECT_EQ(mission->GetCriteriaParameterValue("time"), 999'999);
+    EXPECT_FALSE(mission->objectives.ObjectivePass()[0] || mission->objectives.ObjectiveFinalState()[0]);
+    EXPECT_EQ(mission->objectives.GetCriteriaParameterValue("time"), 999'999);
     EXPECT_TRUE(Add(*mission, kill)) << "The next one hits.";
     Add(*mission, {{.state = "playerDeaths"}});
-    EXPECT_TRUE(mission->ObjectiveFail()[1]) << "Until it has ended, it can be lost again.";
+    EXPECT_TRUE(mission->objectives.ObjectiveFail()[1]) << "Until it has ended, it can be lost again.";
 }
 
 TEST_F(ObjectivesTest, TheLoserReadsWhatHeHasLostBy)
 {
     const auto mission = Begin(R"("objective1": "enemyKills>=2", "objective1FailText": "playerSniped:TX_Sniped|exit:TX_Escaped")");
-    EXPECT_EQ(mission->ObjectiveFailText(0), "TX_ObjectiveFail_Generic");
+    EXPECT_EQ(mission->objectives.ObjectiveFailText(0), "TX_ObjectiveFail_Generic");
     Add(*mission, {{.state = "exit"}});
-    EXPECT_EQ(mission->ObjectiveFailText(0), "TX_Escaped");
+    EXPECT_EQ(mission->objectives.ObjectiveFailText(0), "TX_Escaped");
     Add(*mission, {{.state = "playerSniped"}});
-    EXPECT_EQ(mission->ObjectiveFailText(0), "TX_Sniped");
-    EXPECT_EQ(Begin(R"("objective1FailText": "TX_Lost")")->ObjectiveFailText(0), "TX_Lost");
+    EXPECT_EQ(mission->objectives.ObjectiveFailText(0), "TX_Sniped");
+    EXPECT_EQ(Begin(R"("objective1FailText": "TX_Lost")")->objectives.ObjectiveFailText(0), "TX_Lost");
 }
 
 TEST_F(ObjectivesTest, TargetsAreTaggedByWhatTheObjectiveCounts)
@@ -137,9 +136,9 @@ TEST_F(ObjectivesTest, TargetsAreTaggedByWhatTheObjectiveCounts)
         spawn.instanceID = "guard";
         spawn.classID = "enemy";
         spawn.tagOverride = tagOverride;
-        EXPECT_EQ(Begin(fmt::format(R"("objective1": "{}")", objective))->ResolveTagType(&spawn, nullptr), type) << objective;
+        EXPECT_EQ(Begin(fmt::format(R"("objective1": "{}")", objective))->objectives.ResolveTagType(&spawn, nullptr), type) << objective;
     }
-    EXPECT_EQ(Begin(R"("objective1": "kills>=1")")->ResolveTagType(nullptr, nullptr), TagType::primary);
+    EXPECT_EQ(Begin(R"("objective1": "kills>=1")")->objectives.ResolveTagType(nullptr, nullptr), TagType::primary);
 }
 
 TEST_F(ObjectivesTest, MedalsOfAnEventEndAtItsMaximum)
@@ -148,7 +147,7 @@ TEST_F(ObjectivesTest, MedalsOfAnEventEndAtItsMaximum)
     const auto mission = Begin(R"("objective1": "allKillMedalsCollected>=1")", "graves", event);
     EXPECT_FALSE(Add(*mission, {{.state = "killMedalsUnbuffed", .amount = 9}}));
     EXPECT_TRUE(Add(*mission, {{.state = "killMedalsUnbuffed", .amount = 3}}));
-    EXPECT_EQ(mission->GetCriteriaParameterValue("killMedals"), 10);
+    EXPECT_EQ(mission->objectives.GetCriteriaParameterValue("killMedals"), 10);
 }
 
 TEST_F(ObjectivesTest, ARaidBossHasTheHealthThatTheServerKnows)
@@ -249,10 +248,9 @@ TEST_F(ObjectivesTest, TheLastShotCountsOnceThoughItIsCountedEarly)
     }
 
     // The shell may also be faster than the camera, which then has nothing left to do.
-    auto& scenario = SceneObject::Create("Scenario").AddComponent<ScenarioManager>();
-    scenario.SetCriteriaFailsafe(shot);
+    mission->lastShot.SetCriteriaFailsafe(shot);
     mission->ProcessCriteriaUpdate(shot, true, false);
-    EXPECT_FALSE(scenario.GetCriteriaFailsafe());
+    EXPECT_FALSE(mission->lastShot.GetCriteriaFailsafe());
 }
 
 } // namespace

@@ -43,7 +43,7 @@ protected:
         if (!Play("mdeArena"))
             return false;
         Run(1);
-        GameHUDManager::Instance()->showMissionTimer = 1000;
+        GetMission().timeLimit.secondsLeft = 1000;
         MetaConstsManager::metaConsts->arenaModeRespawnTime = 3;
         return PlayerController::GetActivePlayer();
     }

@@ -94,7 +94,7 @@ TEST_F(RegionMissionsByHandTest, WhoeverGetsThroughTheGateIsGone)
 {
     ASSERT_TRUE(PlayWellArmed("mdeRifle", "3"));
     const float lost = Sleep();
-    EXPECT_EQ(GetMission().GetCriteriaParameterValue("exit"), 1);
+    EXPECT_EQ(GetMission().objectives.GetCriteriaParameterValue("exit"), 1);
     EXPECT_FALSE(GetMission().missionSuccess);
     EXPECT_GT(lost, 20) << "He was warned, and had the time.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
@@ -116,7 +116,7 @@ TEST_F(RegionMissionsByHandTest, TheTruckGetsAwayWithTheCash)
     const float lost = Sleep();
     EXPECT_GT(lost, 60) << "He had the time.";
     EXPECT_LT(lost, 150);
-    EXPECT_EQ(GetMission().GetCriteriaParameterValue("exit"), 1);
+    EXPECT_EQ(GetMission().objectives.GetCriteriaParameterValue("exit"), 1);
     EXPECT_TRUE(LeaveResult().starts_with("Mission failed"));
 }
 

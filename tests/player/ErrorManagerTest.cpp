@@ -81,6 +81,7 @@ TEST_F(ErrorManagerTest, ErrorsOfTheServerEndInARestart)
                                            {"SRVERR_BTN_ProfileBlocked", "OK"},
                                            {"SRVERR_TITLE_BeingAttacked", "Attack"},
                                            {"SRVERR_BODY_BeingAttacked", "Come back in <TIME>."},
+                                           {"SRVERR_BODY_BeingAttacked_NoTime", "Come back later."},
                                            {"SRVERR_BTN_BeingAttacked", "OK"}});
     std::string blocked;
     ErrorManager::profileBlocked->Add(Bind([&](const std::string& id) { blocked += id; }));
@@ -96,6 +97,7 @@ TEST_F(ErrorManagerTest, ErrorsOfTheServerEndInARestart)
         {ServerErrorType::ProfileBlocked, "me:" + TimeIn(400 * 24h), "Profile Blocked|This profile has been blocked.\nID : me|OK"},
         {ServerErrorType::ProfileBlocked, "me", "Profile Blocked|This profile has been blocked.\nID : me|OK"},
         {ServerErrorType::BeingAttacked, TimeIn(51h + 7min), "Attack|Come back in 51h 7m. [21]|OK"},
+        {ServerErrorType::BeingAttacked, "BeingAttacked", "Attack|Come back later. [21]|OK"},
         {ServerErrorType::UserCancel, "", ""},
     };
     for (const auto& [type, message, dialog] : cases) {

@@ -1,5 +1,6 @@
 // A mission that some players play as a match against a bot.
 #include "engine/platform/Preferences.h"
+#include "flow/LessonServices.h"
 #include "flow/sessions/GameSession.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
@@ -9,7 +10,6 @@
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/store/AdManager.h"
 #include "frontend/tutorial/MissionAliases.h"
-#include "missions/LessonServices.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "pvp/replicas/ReplicaManager.h"

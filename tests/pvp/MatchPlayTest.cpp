@@ -7,6 +7,7 @@
 #include "engine/physics/Collider.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -330,7 +331,7 @@ TEST_F(MatchPlayTest, LessonsGoOnInAMatch)
     // What is said of the arrow shows with it, and only in the first round. Nothing is said between two rounds.
     const MenuOverlay_Tutorial& overlay = *MenuOverlay_Tutorial::GetInstance();
     const auto say = [](std::vector<std::string> targets) {
-        TutorialManager::Instance()->SetMissionPrompt(TutorialPrompt{.message = "Look.", .targets = std::move(targets)});
+        LessonPrompts::Instance()->SetMissionPrompt(TutorialPrompt{.message = "Look.", .targets = std::move(targets)});
     };
     const auto isSaid = [&] { return overlay.IsMessageShown(); };
     const auto turnAway = [] { GetPlayer()->GetYawRotationObject()->SetLocalRotation(Quaternion::Euler(0, 70, 0)); };

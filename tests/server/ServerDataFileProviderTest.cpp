@@ -119,6 +119,29 @@ TEST_F(ServerDataFileProviderTest, AFaultyFileIsNoFaultOfTheNetwork)
     EXPECT_EQ(request->ResponseErrorString(), "A mistake in A.JSON");
 }
 
+TEST_F(ServerDataFileProviderTest, AGroupFailsAsItsRequestDoes)
+{
+    const auto load = [&] {
+        ServerDataFileProvider provider("Test");
+        provider.RequestDataFile("A.JSON", Receive("file"));
+        auto group = std::dynamic_pointer_cast<RequestHandle>(provider.Finalize());
+        AwaitThat([] { return ServerDataManager::Instance()->RequestsInQueue() > 0; });
+        return group;
+    };
+    SetFaults(R"({"faults": [{"message": "DataFilesCheck", "error": "Profile blocked:me:5:spam"}]})");
+    const auto refused = load();
+    Await(*refused);
+    EXPECT_EQ(refused->ResponseState(), ResponseStatus::error);
+    EXPECT_EQ(refused->ErrorType(), ServerErrorType::ProfileBlocked);
+    EXPECT_EQ(refused->ResponseErrorString(), "me:5:spam");
+
+    StartServer();
+    const auto flushed = load();
+    ServerDataManager::Instance()->Initialise(); // A new boot, of which the server knows no error.
+    Await(*flushed);
+    EXPECT_EQ(flushed->ResponseState(), ResponseStatus::flush) << "The player isn't told.";
+}
+
 TEST_F(ServerDataFileProviderTest, UnpacksDataPacks)
 {
     WriteDataFile("Missions/One.json", "first");

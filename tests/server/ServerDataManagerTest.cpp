@@ -53,7 +53,7 @@ std::string Read(const WebServerRequest& request)
     return GetMessageType(request) + " " + OpenRequest(request).value_or("?");
 }
 
-std::string Reply(std::string_view json)
+std::string Answer(std::string_view json)
 {
     return HttpAnswer("200 OK", SealReply(json));
 }
@@ -146,10 +146,10 @@ TEST_F(ServerDataManagerTest, SealsMessagesAsTheServerDoes)
 TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
 {
     replies = {
-        Reply(R"([{"CID": 19, "N": 8}, {"CID": 0}])"),                                                // Counted.
-        Reply(R"([{"CID": 19, "N": 9}])"),                                                            // Quick.
-        Reply(fmt::format(R"([{{"CID": 4, "Str": "{}"}}])", MetaUTF8String::Encode("GracefulFail"))), // Declined.
-        Reply(R"([{"CID": 19, "N": 9}, {"CID": 99}])"),
+        Answer(R"([{"CID": 19, "N": 8}, {"CID": 0}])"),                                                                       // Counted.
+        Answer(R"([{"CID": 19, "N": 9}])"),                                                                                   // Quick.
+        Answer(fmt::format(R"([{{"CID": 19, "N": 9}}, {{"CID": 4, "Str": "{}"}}])", MetaUTF8String::Encode("GracefulFail"))), // Declined.
+        Answer(R"([{"CID": 19, "N": 10}, {"CID": 99}])"),
     };
     const auto counted = SendRequest("A");
     const auto quick = SendRequest("BQ");
@@ -176,7 +176,7 @@ TEST_F(ServerDataManagerTest, CountsRequestsAsTheServerDoes)
 
 TEST_F(ServerDataManagerTest, ReadsARecordBeforeTheRequestCompletes)
 {
-    replies = {Reply(R"([{"CID": 6, "D": "{\"Code\": \"new\"}"}])"), Reply("[]")};
+    replies = {Answer(R"([{"CID": 6, "D": "{\"Code\": \"new\"}"}])"), Answer("[]")};
     std::string found;
     RecordRequest<MetaTransferCode> request;
     request = SendRecordRequest<MetaTransferCode>("A", {}, Bind([&](RequestHandle&) { found = request->returnParam->code; }));
@@ -188,6 +188,23 @@ TEST_F(ServerDataManagerTest, ReadsARecordBeforeTheRequestCompletes)
     EXPECT_FALSE(nothing->ResponseError());
 }
 
+TEST_F(ServerDataManagerTest, EachReplyBringsItsOwnRewards)
+{
+    replies = {Answer(R"([{"CID": 21, "D": "{\"FriendlyIDs2\": {\"1\": [\"commodityCash:5\"]}}"}])"), Answer("[]")};
+    const auto first = SendRequest("A");
+    const auto second = SendRequest("B");
+    Await(*second); // Both have come before anybody asks.
+    const auto getRewards = [](const std::shared_ptr<RequestHandle>& request) {
+        const auto reply = World::StartTask(Replied(request));
+        Await(reply);
+        return reply.GetResult()->rewards;
+    };
+    const RewardTable rewards = getRewards(first);
+    ASSERT_EQ(rewards.size(), 1);
+    EXPECT_EQ(rewards.at("1"), std::vector<std::string>{"commodityCash:5"});
+    EXPECT_TRUE(getRewards(second).empty());
+}
+
 TEST_F(ServerDataManagerTest, SendsAgainWhatDidNotArrive)
 {
     std::vector<ServerErrorType> failures;
@@ -197,7 +214,8 @@ TEST_F(ServerDataManagerTest, SendsAgainWhatDidNotArrive)
         lastFailure = Time::RealtimeSinceStart();
         Server().RetryLastRequest();
     }));
-    replies = {"HTTP/1.1 500 Oops\r\nContent-Length: 0\r\n\r\n", HttpAnswer("200 OK", "a foreign page"), Reply(R"([{"CID": 19, "N": 8}])")};
+    replies = {"HTTP/1.1 500 Oops\r\nContent-Length: 0\r\n\r\n", HttpAnswer("200 OK", "a foreign page"),
+               Answer(R"([{"CID": 19, "N": 8}])")};
     const auto request = SendRequest("A");
     Await(*request, 0.1f);
     EXPECT_EQ(request->ResponseState(), ResponseStatus::success);
@@ -213,8 +231,8 @@ TEST_F(ServerDataManagerTest, SendsAgainWhatDidNotArrive)
 
 TEST_F(ServerDataManagerTest, AfterAnErrorNothingIsSentUntilTheNextLogin)
 {
-    replies = {Reply(fmt::format(R"([{{"CID": 4, "Str": "{}"}}, {{"CID": 7}}])", MetaUTF8String::Encode("Profile blocked:me:5:spam"))),
-               Reply("[]")};
+    replies = {Answer(fmt::format(R"([{{"CID": 4, "Str": "{}"}}, {{"CID": 7}}])", MetaUTF8String::Encode("Profile blocked:me:5:spam"))),
+               Answer("[]")};
     int otherLines = 0;
     Server().RegisterLineHandler(Bind([&](const JsonValue&) { ++otherLines; }));
     const auto failed = SendRequest("A");
@@ -239,7 +257,7 @@ TEST_F(ServerDataManagerTest, ReportsRepliesThatMakeNoSense)
     for (const char* line : {R"({"CID": 19, "N": 7})", R"({"CID": "6"})", "5", R"({"CID": 4, "Str": [1]})", R"({"CID": 6, "S": [1]})"}) {
         Server().Initialise();
         Server().SetMsgNonce(1);
-        replies = {Reply(fmt::format(R"([{{"CID": 7}}, {}, {{"CID": 7}}])", line))};
+        replies = {Answer(fmt::format(R"([{{"CID": 7}}, {}, {{"CID": 7}}])", line))};
         int otherLines = 0;
         Server().RegisterLineHandler(Bind([&](const JsonValue&) { ++otherLines; }));
         const auto request = SendRequest("A", {}, {}, {.line = Bind([](const JsonValue& json) { json.As<CardMessageResponseGeneric>(); })});
@@ -307,7 +325,7 @@ TEST_F(ServerDataManagerTest, TheQuickestProbeSetsTheClock)
     EXPECT_DOUBLE_EQ(getTimeAfterProbe(4), -2) << "It is never ahead of the server.";
     EXPECT_DOUBLE_EQ(getTimeAfterProbe(5), -2 + 31 + 5) << "That was slower.";
     EXPECT_DOUBLE_EQ(getTimeAfterProbe(3), -1.5);
-    replies = {Reply(R"([{"CID": 19, "N": 8}, {"CID": 20, "D": "{\"TimeDiff\": 60}"}])")};
+    replies = {Answer(R"([{"CID": 19, "N": 8}, {"CID": 20, "D": "{\"TimeDiff\": 60}"}])")};
     const auto request = SendRequest("A");
     Await(*request, 0);
     EXPECT_FALSE(request->ResponseError()) << request->ResponseErrorString();

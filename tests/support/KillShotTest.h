@@ -47,7 +47,7 @@ protected:
         World::Frame(0.001f);
         return brain;
     }
-    std::int64_t CountKills() const { return mission->GetCriteriaParameterValue("enemyKills"); }
+    std::int64_t CountKills() const { return mission->objectives.GetCriteriaParameterValue("enemyKills"); }
 
     static inline const ProjectileTraits bullet{
         .bulletSpeed = 100, .bulletLifetime = 2, .blastCount = 1, .blastDamageCount = 1, .potentialMultiKills = 9};

@@ -2,7 +2,6 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
-#include "cards/CardServices.h"
 #include "cards/WeaponStatValues.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
@@ -11,14 +10,13 @@
 #include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
+#include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
-#include "missions/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/play/arena/ArenaMatch.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "platform/SettingsManager.h"
@@ -293,7 +291,7 @@ void GameHUDManager::OnShowProjectileCamera(Projectile* projectile, AIBrain* tar
         screen->Elements().uiGridKillCam->SetVisibility(isMatch ? Hidden : Visible);
     }
     enemyMarkers.Show(false);
-    HideBloodOnMissionEnd();
+    ShowHealth(1);
     if (const auto current = Player())
         current->OnProjectileCameraActive(true, projectile, target);
 }
@@ -316,18 +314,6 @@ void GameHUDManager::ShowKillCamHUD(bool show)
 {
     if (UIElementCollection_InGame* elements = Elements())
         elements->uiGridKillCam->SetVisibility(show ? Visible : Hidden);
-}
-
-void GameHUDManager::HideBloodOnMissionEnd()
-{
-    const auto current = Player();
-    if (!current || !current->HasBrain())
-        return;
-    AIBrain& brain = current->OwnerBrain();
-    if (MissionInstance* mission = MissionManager::Current())
-        mission->plyHealthEnd = brain.GetHealth();
-    brain.ResetHealth();
-    ShowHealth(1);
 }
 
 void GameHUDManager::AttachEnemyHUD(AIBrain& brain, Transform& at, Vector3 offset)
@@ -470,7 +456,7 @@ void GameHUDManager::ShowScorecardHUD(bool finalScores)
         screen->ShowScorecard(finalScores);
     if (!finalScores)
         return;
-    HideBloodOnMissionEnd();
+    ShowHealth(1);
     finalScorecardHUDActive = true;
 }
 
@@ -485,7 +471,6 @@ void GameHUDManager::HideScorecardHUD(bool finalScores)
 
 void GameHUDManager::ShowFinalScorecard()
 {
-    showMissionTimer = -1;
     if (!finalScorecardHUDActive && !snipedHUDActive)
         ShowScorecardHUD(true);
 }
@@ -600,9 +585,6 @@ void GameHUDManager::OnCreate()
     FlowServices::showMissionEnd = Bind(this, [](GameHUDManager& self) { return self.WaitForMissionEndHUD(0); });
     FlowServices::showPauseHUD->Add(Bind<&GameHUDManager::ShowPauseHUD>(this));
     FlowServices::showFinalScorecard->Add(Bind<&GameHUDManager::ShowFinalScorecard>(this));
-    const auto time = [](float seconds) { return seconds < 0 ? std::nullopt : std::optional(seconds); };
-    CardServices::missionTimeLeft = Bind(this, [time](GameHUDManager& self) { return time(self.showMissionTimer); });
-    CardServices::missionTime = Bind(this, [time](GameHUDManager& self) { return time(self.missionTime); });
 }
 
 void GameHUDManager::OnMenuModeUpdate()
@@ -610,11 +592,7 @@ void GameHUDManager::OnMenuModeUpdate()
     UIElementCollection_InGame* elements = Elements();
     if (elements && PauseManager::GamePaused())
         elements->uiBlood->GetSceneObject().SetActive(false);
-    if (showMissionTimer >= 0)
-        UpdateMissionTimer();
-    else
-        objective.Update(elements, false);
-    missionTime += Time::delta;
+    ShowObjective();
     if ((*MissionServices::isResultShown)())
         ShowHealth(1);
     scoreMessages.Update();
@@ -622,24 +600,14 @@ void GameHUDManager::OnMenuModeUpdate()
         current->OnUpdateUI();
 }
 
-void GameHUDManager::UpdateMissionTimer()
+void GameHUDManager::ShowObjective()
 {
-    MissionInstance* mission = MissionManager::Current();
-    showMissionTimer -= Time::delta;
-    if (mission && GetMissionTimer(*mission).isShown)
-        objective.ShowTime(Elements(), std::max(showMissionTimer, 0.f));
-    if (showMissionTimer > 0)
-        return;
-    showMissionTimer = -1;
-    if (mission)
-        mission->OnMissionTimeout();
-}
-
-GameHUDManager::MissionTimer GameHUDManager::GetMissionTimer(const MissionInstance& mission)
-{
-    if (!mission.IsArena() && !mission.IsEvent())
-        return {};
-    return {.isShown = !mission.arenaMatch || mission.arenaMatch->showsTimer, .seconds = mission.GetChallengeTimer()};
+    const MissionInstance* mission = MissionManager::Current();
+    const TimeLimit limit = mission ? mission->timeLimit : TimeLimit();
+    if (!limit.secondsLeft)
+        objective.Update(Elements(), false);
+    else if (limit.isShown)
+        objective.ShowTime(Elements(), *limit.secondsLeft);
 }
 
 void GameHUDManager::OnMissionStart(SessionMission& started)
@@ -661,11 +629,8 @@ void GameHUDManager::OnMissionStart(SessionMission& started)
         SafeUI::SetVisibility(Elements()->uiGridPointReticule, hasOwn ? Hidden : Visible);
     }
     events.Clear();
-    missionTime = 0;
     snipedHUDActive = pauseHUDActive = finalScorecardHUDActive = false;
     missionEndHUD = MissionEndHUD::None;
-    const float seconds = mission ? GetMissionTimer(*mission).seconds : -1;
-    showMissionTimer = seconds > 0 ? seconds : -1;
     AIBrainManager::Instance()->globalBrainUpdateSuspended = false;
     ErrorManager::Instance()->errIconCanFlip = true;
 }
@@ -677,7 +642,6 @@ void GameHUDManager::OnMissionEnd(SessionMission& /*mission*/)
                     : snipedHUDActive         ? MissionEndHUD::Sniped
                     : finalScorecardHUDActive ? MissionEndHUD::FinalScorecard
                                               : MissionEndHUD::None;
-    showMissionTimer = -1;
     events.Clear();
     scoreMessages.Clear();
     enemyMarkers.Release();

@@ -167,8 +167,6 @@ public:
     bool ProcessEvent(std::string_view event);
     bool IsWaitingOnEvent(std::string_view event);
 
-    TRANSIENT float showMissionTimer = -1; ///< seconds that are left; below 0 if there is no limit
-    TRANSIENT float missionTime = -1;      ///< how long the mission has gone on, in seconds; -1 before the first one
     TRANSIENT MissionEndHUD missionEndHUD = MissionEndHUD::None;
 
     // ---- Told by the screen and the game
@@ -186,14 +184,7 @@ private:
     static UIElementCollection_InGame* Elements();
     std::shared_ptr<AIAction_Player> Player() const { return player.lock(); }
     void ShowFinalScorecard();
-    void UpdateMissionTimer();
-    struct MissionTimer {
-        bool isShown = false;
-        float seconds = -1; ///< -1 for none
-    };
-    static MissionTimer GetMissionTimer(const MissionInstance& mission);
-    /// The player's health is as the mission found it, and no red hides how it ends.
-    void HideBloodOnMissionEnd();
+    void ShowObjective();
 
     ScoreMessageHandler scoreMessages;
     EnemyMarkers enemyMarkers;

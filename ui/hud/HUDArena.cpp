@@ -34,7 +34,7 @@ void HUDArena::Begin(MissionInstance& mission)
     if (!isArena)
         return;
     mission.UpdateMissionScorecard();
-    ranking.Fill(*MenuController::uiPrefabs()->prefabPanelArenaRankingEntryItem, mission.GetMissionScorecard());
+    ranking.Fill(*MenuController::uiPrefabs()->prefabPanelArenaRankingEntryItem, mission.scorecard.GetMissionScorecard());
     if (auto* control = elements.uiGridArenaRanking->GetSceneObject().GetComponent<XUIInGameControl>())
         control->RebakeAlpha();
 }
@@ -53,7 +53,7 @@ void HUDArena::Update(bool hasBuffNews)
     if (!mission)
         return;
     if (IsScorecardVisible())
-        scorecard.Update(mission->GetMissionScorecard());
+        scorecard.Update(mission->scorecard.GetMissionScorecard());
     if (!isArena)
         return;
     elements.uiGridArenaRanking->SetVisibility(hasBuffNews ? Hidden : Visible);
@@ -62,7 +62,7 @@ void HUDArena::Update(bool hasBuffNews)
         refreshTime = refreshPeriod;
         mission->UpdateMissionScorecard();
     }
-    ranking.Update(mission->GetMissionScorecard());
+    ranking.Update(mission->scorecard.GetMissionScorecard());
     ShowSpree(*mission);
 }
 
@@ -84,7 +84,7 @@ void HUDArena::ShowScorecard(bool finalScores)
         TextManager::Msg(finalScores ? "TX_INGAME_Complete_Title_Arena" : "TX_INGAME_Scorecard_WaitingToRespawn"));
     if (MissionInstance* mission = MissionManager::Current()) {
         mission->UpdateMissionScorecard();
-        scorecard.Fill(*MenuController::uiPrefabs()->prefabPanelScorecardEntryItem, mission->GetMissionScorecard());
+        scorecard.Fill(*MenuController::uiPrefabs()->prefabPanelScorecardEntryItem, mission->scorecard.GetMissionScorecard());
     }
 }
 

@@ -1,6 +1,6 @@
 #include "ui/hud/HUDControls.h"
 
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/panels/UIGrid.h"

@@ -1,7 +1,7 @@
 #include "ui/hud/HUDPowerUps.h"
 
+#include "flow/LessonServices.h"
 #include "levelscript/BreachModeManager.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"

@@ -4,6 +4,7 @@
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Shader.h"
 #include "engine/sound/Sound.h"
+#include "flow/LessonServices.h"
 #include "flow/level/LevelController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuModeType.h"
@@ -11,7 +12,6 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -377,11 +377,11 @@ void MenuMode_InGame::Quit()
         return;
     mission->showMissionComplete = false;
     GameSessionController::SetNextSession(MenuController::CreateUISession(mission->MissionLocation()));
-    nextArmoryRequest = ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = ArmoryRequest::Ending::Lost};
-    LeaveMission(*mission, MenuModes::armory, "quit");
+    LeaveMission(*mission, MenuModes::armory, "quit",
+                 ArmoryRequest{.missionType = mission->MissionType(), .mission = mission, .ending = ArmoryRequest::Ending::Lost});
 }
 
-void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason)
+void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason, std::any request)
 {
     AIBrainManager::Instance()->globalBrainUpdateSuspended = true;
     mission.quit = true;
@@ -390,7 +390,7 @@ void MenuMode_InGame::LeaveMission(MissionInstance& mission, MenuModes nextMode,
         Sound::AddPreset(preset);
     Sound::Stop("Group/All");
     powerUps->StopAll();
-    GameSessionController::OnMissionComplete(false, nextMode, reason);
+    GameSessionController::OnMissionComplete(false, nextMode, reason, std::move(request));
     LevelController::SetMode(LevelController::Mode::ui);
 }
 

@@ -3,6 +3,8 @@
 // GameHUDManager is what others call. Each group of elements has a class of its own, and a template in sample/templates/hud/.
 #pragma once
 
+#include <any>
+
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/hud/HUDArena.h"
 #include "ui/hud/HUDBuffs.h"
@@ -89,7 +91,7 @@ private:
     Task<> BuyRestart(std::shared_ptr<MissionInstance> mission);
     void Quit();
     /// The player gives it up, and goes on to that mode.
-    void LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason);
+    void LeaveMission(MissionInstance& mission, MenuModes nextMode, const std::string& reason, std::any request = {});
     Task<> SnipedRoutine(bool delay, bool canEndMission);
 
     std::optional<HUDControls> controls;

@@ -28,26 +28,26 @@ void ObjectiveHUD::Refresh(UIElementCollection_InGame* elements, MissionInstance
     if (setup)
         *this = {};
     // Time alone doesn't change the texts, but makes objectives fail.
-    if (countsVersion != mission.GetCountsVersion() || language != TextManager::GetLanguage())
+    if (countsVersion != mission.objectives.GetCountsVersion() || language != TextManager::GetLanguage())
         RefreshTexts(mission, setup);
-    if (const int failed = mission.TestFailedSecondaries(setup); failed >= 0)
-        objectives[failed] = {
-            .text = UIPalette::Expand(TextManager::Msg("TX_INGAME_ObjectiveFailed", {{"<value>", mission.ResolvedObjectiveText(failed)}})),
-            .isNews = true,
-            .hasFailed = true};
+    if (const int failed = mission.objectives.TestFailedSecondaries(setup); failed >= 0)
+        objectives[failed] = {.text = UIPalette::Expand(TextManager::Msg("TX_INGAME_ObjectiveFailed",
+                                                                         {{"<value>", mission.objectives.ResolvedObjectiveText(failed)}})),
+                              .isNews = true,
+                              .hasFailed = true};
     if (setup)
         Update(elements, true);
 }
 
 void ObjectiveHUD::RefreshTexts(MissionInstance& mission, bool setup)
 {
-    countsVersion = mission.GetCountsVersion();
+    countsVersion = mission.objectives.GetCountsVersion();
     language = TextManager::GetLanguage();
     for (int i = 0; i < count; ++i) {
         Objective& objective = objectives[i];
         if (objective.hasFailed) // As it says already.
             continue;
-        std::string text = mission.IsArena() ? "" : mission.ResolvedObjectiveText(i);
+        std::string text = mission.IsArena() ? "" : mission.objectives.ResolvedObjectiveText(i);
         if (!text.empty())
             text = UIPalette::Expand(i == 0 ? TextManager::Msg("TX_INGAME_PrimaryObjective", {{"<value>", text}}) : "<C:Sec>" + text);
         if (text == objective.text)

@@ -1,9 +1,9 @@
 #include "ui/hud/XUIInGamePause.h"
 
-#include "engine/NumberText.h"
+#include "cards/EnergyCost.h"
 #include "engine/World.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -55,20 +55,13 @@ void XUIInGamePause::ShowEnergyCost()
     const MissionInstance* mission = MissionManager::Current();
     if (!mission || mission->IsEvent()) // Events let the player choose it.
         return;
-    for (const std::string& cost : mission->GetMissionData()->costsb) {
-        const std::size_t colon = cost.find(':');
-        const std::string_view commodity = std::string_view(cost).substr(0, colon);
-        if (colon == std::string::npos ||
-            (commodity != "commodityEnergy" && commodity != "commodityPvPEnergy" && commodity != "commodityEventEnergy"))
-            continue;
-        if (const auto amount = FromText<int>(std::string_view(cost).substr(colon + 1))) {
-            energy = *amount;
-            uiImageEnergyStatic->SetAtlasSprite(GetCommodityAtlasSprite(commodity));
-            uiElementEnergyStatic->SetVisibility(Visible);
-            ShowEnergyNumber();
-        }
-        return; // Only the first one counts.
-    }
+    const std::optional<CardAmount> cost = FindEnergyCost(mission->GetMissionData()->costsb);
+    if (!cost)
+        return;
+    energy = cost->count;
+    uiImageEnergyStatic->SetAtlasSprite(GetCommodityAtlasSprite(cost->friendlyID));
+    uiElementEnergyStatic->SetVisibility(Visible);
+    ShowEnergyNumber();
 }
 
 void XUIInGamePause::ShowEnergyNumber()

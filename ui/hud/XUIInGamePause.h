@@ -37,6 +37,6 @@ private:
     void ShowEnergyNumber();
 
     bool isShowing = false;
-    int energy = 0;
+    std::int64_t energy = 0;
     bool isFree = false; ///< while a live tweak makes it so
 };

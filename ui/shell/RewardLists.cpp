@@ -12,12 +12,9 @@
 RewardTable GetVeryRawRewardsTable(bool flattenToSingleChest)
 {
     const auto& reply = ProfileManager::Instance()->veryRawRewards;
-    if (!reply || !flattenToSingleChest)
-        return reply ? reply->friendlyIDs2 : RewardTable();
-    RewardTable flat;
-    if (std::vector<std::string> rewards = GetVeryRawRewardsList(reply->friendlyIDs2); !rewards.empty())
-        flat["1"] = std::move(rewards);
-    return flat;
+    if (!reply)
+        return {};
+    return flattenToSingleChest ? InOneChest(reply->friendlyIDs2) : reply->friendlyIDs2;
 }
 
 std::vector<std::string> GetVeryRawRewardsList(const RewardTable& table)
@@ -26,6 +23,12 @@ std::vector<std::string> GetVeryRawRewardsList(const RewardTable& table)
     for (const auto& [chest, ids] : table)
         std::ranges::copy_if(ids, std::back_inserter(rewards), [](const std::string& id) { return !id.empty(); });
     return rewards;
+}
+
+RewardTable InOneChest(const RewardTable& table)
+{
+    std::vector<std::string> rewards = GetVeryRawRewardsList(table);
+    return rewards.empty() ? RewardTable() : RewardTable{{"1", std::move(rewards)}};
 }
 
 bool ShouldShowCard(std::string_view friendlyID, const std::vector<std::string>& additionalFilterIn)

@@ -6,17 +6,16 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/Map.h"
+#include "server/Reply.h"
 
 struct MetaCard;
 
-/// The friendly ids of the rewards, such as "commodityCash:100", by the chests that they come from.
-using RewardTable = Map<std::string, std::vector<std::string>>;
-
-/// From the server's last reply with rewards; empty if it brought none. Flattened, all are in one chest.
+/// From the last of all replies with rewards, whoever has asked for it. A task has those of its own: see Reply and Obtain.
 RewardTable GetVeryRawRewardsTable(bool flattenToSingleChest);
 /// Those of all chests.
 std::vector<std::string> GetVeryRawRewardsList(const RewardTable& table);
+/// All in one chest; empty if there are none.
+RewardTable InOneChest(const RewardTable& table);
 
 /// Whether the player should see that he gets the card. The server's constants leave some out; those that begin with one of the texts are
 /// shown nevertheless, unless the constants insist.

@@ -79,7 +79,7 @@ bool XUIDownloadButton::IsChangeAllowed(MenuModes nextMode)
 Task<> XUIDownloadButton::LeaveForMode(Ref<XUIDownloadButton> self, MenuModes nextMode)
 {
     if (co_await TryStop(self) && nextMode != MenuModes::inGame) // What he wanted to play has been forgotten.
-        MenuController::TransitionToMode(nextMode);
+        MenuController::TransitionToRefusedMode(nextMode);
 }
 
 void XUIDownloadButton::OnScreenEnded(MenuModes mode)

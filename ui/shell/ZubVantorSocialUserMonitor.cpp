@@ -109,9 +109,9 @@ Task<> ZubVantorSocialUserMonitor::Check(std::string id)
         co_return;
     }
     const LoginHandler& login = LoginHandler::Get();
-    const auto request = RequestQueryGameCentre2({.accountID = id, .provider = login.AuthProvider(), .provider2 = login.AuthProvider2()});
-    co_await request;
-    if (request->Acknowledge() != Outcome::Done)
+    const Reply reply =
+        co_await Replied(RequestQueryGameCentre2({.accountID = id, .provider = login.AuthProvider(), .provider2 = login.AuthProvider2()}));
+    if (reply.outcome != Outcome::Done)
         co_return;
     while (!CanAsk())
         co_await NextFrame{};

@@ -5,7 +5,7 @@
 #include "core/ScalarMath.h"
 #include "engine/Time.h"
 #include "engine/animation/Animator.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"

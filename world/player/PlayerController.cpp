@@ -10,9 +10,9 @@
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
+#include "flow/LessonServices.h"
 #include "levelscript/BreachModeManager.h"
 #include "levelscript/cutscenes/CutsceneManager.h"
-#include "missions/LessonServices.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
@@ -360,6 +360,7 @@ void PlayerController::OnProjectileCameraActive(bool active, Projectile* project
     if (!active)
         return;
 
+    RestoreHealth();
     const std::shared_ptr<ProjectileCore> core = projectile ? projectile->GetProjectileCore() : nullptr;
     finalKillShotByPlayer = core && core->ownerType == WeaponOwner::Player;
     WeaponController* weapon = GetWeapon();
@@ -372,8 +373,18 @@ void PlayerController::OnProjectileCameraActive(bool active, Projectile* project
         core->ownerWeapon->OnTakeKillShot(false);
     }
     if (MissionInstance* mission = MissionManager::Current())
-        mission->SetObjectiveFailStateAvailable(false);
+        mission->objectives.SetObjectiveFailStateAvailable(false);
     killShotTaken = true;
+}
+
+void PlayerController::RestoreHealth()
+{
+    AIBrain* brain = GetAIBrain();
+    if (!brain)
+        return;
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->plyHealthEnd = brain->GetHealth();
+    brain->ResetHealth();
 }
 
 void PlayerController::OnBreachBegin()

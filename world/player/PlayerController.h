@@ -180,6 +180,8 @@ public:
     bool IsThirdPersonVisible();
     bool CanShowUpperbodyMoveAnim() const { return body.actionTimer == 0; }
 
+    /// The mission is decided, so nothing hurts him any more. It remembers the health that he had.
+    void RestoreHealth();
     /// The kill camera begins or ends. The target is null if the shot kills none.
     void OnProjectileCameraActive(bool active, Projectile* projectile, AIBrain* target);
     void OnBreachBegin();

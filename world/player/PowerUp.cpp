@@ -6,7 +6,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "engine/Log.h"
 #include "engine/sound/Sound.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "player/CardRequests.h"

@@ -9,7 +9,6 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/Projectile.h"
@@ -130,8 +129,8 @@ void Shell::Fire(const ShellLaunch& launch)
     }
     const WeaponController::ObjectiveInfo objective = weapon->GetObjectiveInfo();
     if (objective.showCamera) {
-        const ScenarioManager* scenario = ScenarioManager::Instance();
-        const MissionCriteriaUpdate* expected = scenario ? scenario->GetCriteriaFailsafe() : nullptr;
+        const MissionInstance* mission = MissionManager::Current();
+        const auto expected = mission ? mission->lastShot.GetCriteriaFailsafe() : nullptr;
         killshot = usingCachedHits = true;
         killshotBlastIndex = objective.killShotHit.blastIndex;
         killshotExpectedKillCount = expected ? static_cast<int>(expected->brainsKilled.size()) : 0;
@@ -372,8 +371,8 @@ void Shell::FinishStep(ProjectileCore& core)
         if (criteria->numHits > 0)
             core.SetFlag(ProjectileCore::InstantHit);
     } else if (core.blastIndex == killshotBlastIndex && killshotExpectedKillCount > 0) {
-        const ScenarioManager* scenario = ScenarioManager::Instance();
-        if ((scenario && scenario->WasCriteriaFailsafeApplied()) ||
+        const MissionInstance* mission = MissionManager::Current();
+        if ((mission && mission->lastShot.GetState() == LastShot::State::Astray) ||
             static_cast<int>(criteria->brainsKilled.size()) >= killshotExpectedKillCount)
             core.state.life = 0;
     }
@@ -410,11 +409,8 @@ void Shell::OnProjectileRelease(ProjectileCore& core)
     if (++blastCount < shape.blastCount)
         return;
     if (hitTestType == HitTestType::Normal) {
-        const ScenarioManager* scenario = ScenarioManager::Instance();
-        // Who was dead when the failsafe came is still to be counted.
-        const bool isRest = scenario && scenario->WasCriteriaFailsafeApplied() && !criteria->brainsKilled.empty();
-        const bool isBooked = killshot && !isRest && !(scenario && scenario->GetCriteriaFailsafe());
-        if (MissionInstance* mission = isBooked ? nullptr : MissionManager::Current())
+        MissionInstance* mission = MissionManager::Current();
+        if (mission && (!killshot || mission->lastShot.IsToBeCounted(*criteria)))
             mission->ProcessCriteriaUpdate(*criteria, killshot, false);
         if (killshot) {
             if (ownerWeapon)

@@ -8,7 +8,6 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "world/characters/CharController.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/Projectile.h"
@@ -82,7 +81,7 @@ bool Shell::CompletesMission(const Shell& test) const
             if (kill.brain && kill.hit && kill.brain->hasHitAction)
                 kill.brain->ResolveItemHitCriteria(*kill.hit, entries);
     }
-    return !entries.empty() && mission->TestCriteriaLookAhead(entries);
+    return !entries.empty() && mission->objectives.TestCriteriaLookAhead(entries);
 }
 
 /// It flies again from where it was fired, this time before the camera.
@@ -108,8 +107,8 @@ void Shell::BecomeKillShot(const Shell& test, const RCHit& hit)
     expected.AddFromCriteriaUpdate(*criteria, true);
     expected.AddFromCriteriaUpdate(*test.criteria, true);
     killshotExpectedKillCount = static_cast<int>(expected.brainsKilled.size());
-    if (ScenarioManager* scenario = ScenarioManager::Instance())
-        scenario->SetCriteriaFailsafe(expected);
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->lastShot.SetCriteriaFailsafe(expected);
     manager.StashKillShotRaycastHits();
 
     if (info->bulletKillShot != info->bullet) {

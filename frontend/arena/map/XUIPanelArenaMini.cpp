@@ -1,11 +1,11 @@
 #include "frontend/arena/map/XUIPanelArenaMini.h"
 
 #include "cards/ArenaRewardPot.h"
+#include "flow/LessonServices.h"
 #include "frontend/arena/ArenaManager.h"
 #include "frontend/arena/ArenaWay.h"
 #include "frontend/arena/map/XUIPanelMapDetails_Arena.h"
 #include "frontend/map/MenuMode_Map.h"
-#include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/SocialServices.h"

@@ -14,7 +14,7 @@ ArenaResult ReviewArena(const MissionInstance& mission)
     constexpr int lastRank = static_cast<int>(ArenaMatch::maxOpponents);
 
     const ArenaMatch& match = *mission.arenaMatch;
-    const int place = mission.GetPlayerScorecardIndex();
+    const int place = mission.scorecard.GetPlayerScorecardIndex();
     ArenaResult result{.rank = place < 0 ? lastRank : place};
     if (mission.isDeclined)
         return result;

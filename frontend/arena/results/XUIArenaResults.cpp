@@ -60,7 +60,7 @@ const ArenaResult& XUIArenaResults::Populate(const MissionInstance& mission)
 /// In the mission's order.
 void XUIArenaResults::ShowPlayers(const MissionInstance& mission)
 {
-    const std::vector<MissionScorecardEntry>& card = mission.GetMissionScorecard();
+    const std::vector<MissionScorecardEntry>& card = mission.scorecard.GetMissionScorecard();
     for (std::size_t i = 0; i < players.size(); ++i) {
         XUICharacterArena& row = *players[i];
         if (i >= card.size()) {

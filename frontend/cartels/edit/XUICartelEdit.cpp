@@ -99,10 +99,9 @@ Task<> Found(MetaCartel cartel)
     Outcome outcome = Outcome::Failed;
     {
         const UIHelper::ServerWaitScope wait(usualWaitDelay);
-        const auto request = Send(cartel, true);
-        co_await request;
-        outcome = request->Acknowledge();
-        if (CartelHelpers::CreateClanGracefulFailed(*request))
+        const Reply reply = co_await Replied(Send(cartel, true));
+        outcome = reply.outcome;
+        if (CartelHelpers::CreateClanGracefulFailed(reply))
             co_return;
     }
     if (outcome != Outcome::Done)
@@ -121,10 +120,8 @@ Task<> Change(MetaCartel cartel)
 {
     {
         const UIHelper::ServerWaitScope wait(usualWaitDelay);
-        const auto request = Send(cartel, false);
-        co_await request;
-        const Outcome outcome = request->Acknowledge();
-        if (CartelHelpers::CreateClanGracefulFailed(*request) || outcome != Outcome::Done)
+        const Reply reply = co_await Replied(Send(cartel, false));
+        if (CartelHelpers::CreateClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
             co_return;
         co_await CartelDataManager::Instance()->FetchPlayerCartel(true);
     }

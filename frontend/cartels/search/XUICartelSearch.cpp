@@ -105,9 +105,8 @@ Task<> XUICartelSearch::Search(std::string text)
 {
     const UIHelper::ServerWaitScope wait(usualWaitDelay);
     Clear();
-    const auto request = RequestCartels(text);
-    co_await request;
-    if (request->Acknowledge() == Outcome::Done)
+    const Reply reply = co_await Replied(RequestCartels(text));
+    if (reply.outcome == Outcome::Done)
         ShowRows();
 }
 

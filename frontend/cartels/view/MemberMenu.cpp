@@ -53,11 +53,10 @@ Task<> ChangeRank(std::size_t index, MetaCartelMember member)
         co_return;
     const UIHelper::ServerWaitScope wait(-1);
     const std::string cartel = CartelHelpers::GetPlayerCartelID().Text();
-    const auto request = SendRequest("ChangeCartelMemberRank", {.i = CardMessage::Numbers{static_cast<std::int32_t>(option.rank)},
-                                                                .u = CardMessage::Ids{member.internalID}});
-    co_await request;
-    const Outcome outcome = request->Acknowledge();
-    if (CartelHelpers::JoinClanGracefulFailed(*request) || outcome != Outcome::Done)
+    const Reply reply =
+        co_await Replied(SendRequest("ChangeCartelMemberRank", {.i = CardMessage::Numbers{static_cast<std::int32_t>(option.rank)},
+                                                                .u = CardMessage::Ids{member.internalID}}));
+    if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
         co_return;
     if (auto* hub = AnalyticsDataManager::NullableInstance(); hub && option.rank == Banished)
         hub->LogClanChange({.oldClanId = cartel,

@@ -56,14 +56,14 @@ void XUICartelMembers::WhenBound()
     buttonMenu->WhenClicked(Bind<&XUICartelMembers::ShowNextColumn>(this));
 }
 
-void XUICartelMembers::Populate(CartelPtr newCartel, bool showLimitedPlays)
+void XUICartelMembers::Populate(CartelPtr newCartel, bool showLimitedPlays, std::string_view firstColumn)
 {
     const bool isAnother = !cartel || cartel->cartel.internalID != newCartel->cartel.internalID;
     if (isAnother)
         Clear();
     const CartelPtr previous = std::exchange(cartel, std::move(newCartel)); // Rows show its members.
     if (isAnother)
-        ReadChoices();
+        ReadChoices(firstColumn);
     else
         column = &FindColumn(GetIndex(column));
     plays = nullptr;
@@ -166,18 +166,18 @@ void XUICartelMembers::Rearrange()
 
 // ---- Its headings
 
-void XUICartelMembers::ReadChoices()
+void XUICartelMembers::ReadChoices(std::string_view firstColumn)
 {
     const std::vector<const MemberColumn*> columns = GetColumns();
-    const auto find = [&](const std::string& name) {
-        return static_cast<std::size_t>(
-            std::ranges::find(columns, std::string_view(name), [](const MemberColumn* each) { return each->GetName(); }) - columns.begin());
+    const auto find = [&](std::string_view name) {
+        return static_cast<std::size_t>(std::ranges::find(columns, name, [](const MemberColumn* each) { return each->GetName(); }) -
+                                        columns.begin());
     };
-    sortCriteria = EnumHelper::EnumValue<SortCriteria>(Preferences::GetText(sortPreference)).value_or(SortCriteria::Custom);
+    sortCriteria = firstColumn.empty()
+                       ? EnumHelper::EnumValue<SortCriteria>(Preferences::GetText(sortPreference)).value_or(SortCriteria::Custom)
+                       : SortCriteria::Custom;
     std::size_t index = find(Preferences::GetText(columnPreference));
-    if (const SortCriteria wanted = std::exchange(*autoSelectSortCriteria, SortCriteria::None); wanted != SortCriteria::None)
-        sortCriteria = wanted;
-    if (const std::size_t wanted = find(std::exchange(*autoSelectColumn, {})); wanted < columns.size())
+    if (const std::size_t wanted = find(firstColumn); wanted < columns.size())
         index = wanted;
     column = &FindColumn(index < columns.size() ? index : 0);
 }

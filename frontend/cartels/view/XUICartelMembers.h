@@ -21,12 +21,9 @@ public:
     KNOWN_AS("XUICartelView+SortCriteria")
     enum class SortCriteria : std::int32_t { Name = 0, XP = 1, Trophies = 2, Custom = 3, None = 4 };
 
-    // The next list begins with these, as when it's about an event. None, and an empty name, leave the player's choice.
-    static inline Global<SortCriteria> autoSelectSortCriteria = SortCriteria::None;
-    static inline Global<std::string> autoSelectColumn;
-
-    /// Members that were there before keep their rows. Plays take the place of trophies, if an event has any.
-    void Populate(CartelPtr cartel, bool showLimitedPlays);
+    /// Members that were there before keep their rows. Plays take the place of trophies, if an event has any. Another
+    /// cartel is first sorted by the column of that name, as when it's about an event; without one, as the player has last chosen.
+    void Populate(CartelPtr cartel, bool showLimitedPlays, std::string_view firstColumn = {});
     void Clear();
     bool IsComplete() const { return rows.GetCount() == members.size(); }
 
@@ -53,7 +50,7 @@ private:
         std::optional<std::int64_t> plays = {};
     };
 
-    void ReadChoices();
+    void ReadChoices(std::string_view firstColumn);
     /// The chosen one, or the next that the player may see.
     const MemberColumn& FindColumn(std::size_t begin) const;
     void ShowLegend() const;

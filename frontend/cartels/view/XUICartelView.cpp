@@ -60,11 +60,12 @@ void XUICartelView::WhenDisabled()
     SocialServices::playerCartelChanged->Remove(Bind<&XUICartelView::OnCartelChanged>(this));
 }
 
-void XUICartelView::Populate(const MetaID& cartel, bool wantsLimitedPlays)
+void XUICartelView::Populate(const MetaID& cartel, bool wantsLimitedPlays, std::string wantedColumn)
 {
     Clear();
     cartelIID = cartel;
     showLimitedPlays = wantsLimitedPlays;
+    firstColumn = std::move(wantedColumn);
     Refresh();
 }
 
@@ -133,7 +134,7 @@ void XUICartelView::ShowCartel(const CartelPtr& cartel)
     cartelData = cartel;
     ShowDetails();
     ShowButtons();
-    membersUI->Populate(cartel, showLimitedPlays);
+    membersUI->Populate(cartel, showLimitedPlays, firstColumn);
 }
 
 void XUICartelView::ShowDetails() const

@@ -24,7 +24,8 @@ class XUICartelView final : public Widget
 
 public:
     /// With showLimitedPlays the members have their plays in place of their trophies, if an event of the cartel has any.
-    void Populate(const MetaID& cartel, bool showLimitedPlays);
+    /// For the column see XUICartelMembers.
+    void Populate(const MetaID& cartel, bool showLimitedPlays, std::string firstColumn = {});
     void Show();
     void Hide();
     bool GetShowLimitedPlays() const { return showLimitedPlays; }
@@ -73,6 +74,7 @@ private:
     MetaID cartelIID;
     CartelPtr cartelData; ///< null until it has come
     bool showLimitedPlays = false;
+    std::string firstColumn;
     float alpha = 0;             ///< of the details, which fade in
     double timeUntilRefresh = 0; ///< in seconds
 };

@@ -14,7 +14,7 @@ void XUIProfileView_Cartel::WhenBound()
 void XUIProfileView_Cartel::Show(const Payload& payload, Callback<void()> onClosed)
 {
     onClosedAction = std::move(onClosed);
-    uiView->Populate(payload.cartelID, payload.showLimitedPlays);
+    uiView->Populate(payload.cartelID, payload.showLimitedPlays, payload.firstColumn);
     uiView->Show();
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(UIElement::VisibilityType::Visible);
 }

@@ -16,7 +16,8 @@ class XUIProfileView_Cartel final : public Widget
 public:
     struct Payload {
         MetaID cartelID;
-        bool showLimitedPlays = false; ///< see XUICartelView
+        bool showLimitedPlays = false; ///< these two: see XUICartelView
+        std::string firstColumn = {};
     };
     /// The action closes the dialog.
     void Show(const Payload& payload, Callback<void()> onClosed);

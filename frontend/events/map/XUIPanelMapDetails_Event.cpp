@@ -13,7 +13,6 @@
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
-#include "ui/text/TimeFormats.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -32,19 +31,6 @@ std::string FindPicture(const EventItem& event)
         regions.push_back(match->missionRegion);
     const auto campaign = regions.empty() ? nullptr : MissionManager::Instance()->GetCampaign(regions.front());
     return campaign ? campaign->cardIconSidePanel : "";
-}
-
-std::string GetTimer(const EventItem& event, State state)
-{
-    const char* key = state == State::Finished  ? "TX_EVENTMISSION_Info_Finished_V2"
-                      : state == State::Live    ? "TX_EVENTMISSION_Info_EndsIn_V2"
-                      : state == State::Preview ? "TX_EVENTMISSION_Info_StartsIn_V2"
-                                                : nullptr;
-    if (!key)
-        return "";
-    const ServerTime until = state == State::Preview ? event.date : event.GetEnd();
-    const std::string left = FormatTimeCountdown(std::max(until.SpanToServer(), ServerTime::Span::zero()));
-    return UIPalette::Expand(TextManager::Msg(key, {{"<VALUE>", left}}));
 }
 
 std::string GetFrenzy(const EventItem& event)
@@ -95,7 +81,7 @@ void XUIPanelMapDetails_Event::ShowState()
 {
     shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
     const State state = GetPhase(*event).state;
-    uiTextBlockTimer->SetText(GetTimer(*event, state));
+    uiTextBlockTimer->SetText(GetCountdownText(*event));
     const bool hasFrenzy = !event->showcase && state != State::Finished; // That is for events with missions of their own.
     uiTextBlockFrenzy->SetText(hasFrenzy ? GetFrenzy(*event) : "");
     buttonOpen->SetManagedText(state == State::Finished ? "TX_GENERIC_VIEWRESULTS" : "TX_MISSIONINTRO_Button_Next");

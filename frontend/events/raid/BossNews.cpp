@@ -7,7 +7,6 @@
 #include "frontend/chat/TellCartel.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPhase.h"
-#include "frontend/events/EventRequest.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/events/screen/MenuMode_EventMission.h"
 #include "frontend/raids/RaidFound.h"
@@ -16,19 +15,12 @@
 namespace
 {
 
-/// -1 for a message that names none.
-int FindSlot(std::string_view messageKey)
+/// Nothing for a message that names none.
+std::optional<int> FindSlot(std::string_view messageKey)
 {
     constexpr std::array<std::string_view, 4> weapons{"_rifle", "_pistol", "_shotgun", "_automatic"};
     const auto weapon = std::ranges::find_if(weapons, [&](std::string_view each) { return messageKey.ends_with(each); });
-    return weapon == weapons.end() ? -1 : static_cast<int>(weapon - weapons.begin());
-}
-
-Task<> Open(LiveEvent event, int slot)
-{
-    co_await OpenEvent(event);
-    if (slot >= 0 && *nextEventRequest && (*nextEventRequest)->event == event)
-        (*nextEventRequest)->stage = slot; // The screen is still to come.
+    return weapon == weapons.end() ? std::nullopt : std::optional(static_cast<int>(weapon - weapons.begin()));
 }
 
 } // namespace
@@ -49,9 +41,9 @@ void GoToFoundBoss(std::string_view messageKey)
         return;
     AnalyticsDataManager::Instance()->LogInbox_Clicked("GOTO:EVENT:RAIDBOSS");
     MenuOverlay_SocialFoldout::HideChatWindow();
-    const int slot = FindSlot(messageKey);
+    const std::optional<int> slot = FindSlot(messageKey);
     if (MenuController::GetMode() != MenuModes::eventMission)
-        World::StartTask(Open(event, slot));
-    else if (auto* screen = MenuController::RawLogicMode<MenuMode_EventMission>())
-        screen->ShowFoundBoss(slot);
+        World::StartTask(OpenEvent(event, slot));
+    else if (auto* screen = MenuController::RawLogicMode<MenuMode_EventMission>(); screen && slot)
+        screen->ShowFoundBoss(*slot);
 }

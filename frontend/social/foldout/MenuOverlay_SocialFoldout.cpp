@@ -2,9 +2,9 @@
 
 #include "core/EnumHelper.h"
 #include "engine/Time.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/social/foldout/XUIPanelSocialFoldout_Menu.h"
-#include "missions/LessonServices.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/SocialServices.h"
 #include "ui/text/TextManager.h"

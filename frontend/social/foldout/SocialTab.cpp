@@ -3,7 +3,7 @@
 #include <ranges>
 
 #include "engine/GlobalState.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 
 namespace
 {

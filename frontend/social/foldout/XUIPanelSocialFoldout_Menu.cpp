@@ -1,7 +1,7 @@
 #include "frontend/social/foldout/XUIPanelSocialFoldout_Menu.h"
 
+#include "flow/LessonServices.h"
 #include "frontend/loadout/XUIPanelMapDetails_HQItem.h"
-#include "missions/LessonServices.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"

@@ -59,17 +59,14 @@ Task<> Collect(MetaMessage message, CardLayoutPackSetup packSetup)
         co_return;
     }
     const std::string brag = "TX_CARTELMESSAGE_DynamicBrag_" + message.Text(0);
-    std::vector<std::string> all = GetVeryRawRewardsList(*rewards);
+    RewardTable all = InOneChest(*rewards);
     if (!all.empty())
-        co_await ShowRewards(
-            {.packs = {{"1", std::move(all)}}, .pack = packSetup, .bragText = TextManager::GetHasMessage(brag) ? brag : ""});
+        co_await ShowRewards({.packs = std::move(all), .pack = packSetup, .bragText = TextManager::GetHasMessage(brag) ? brag : ""});
 }
 
 Task<> MarkAsRead(MetaID id)
 {
-    const auto request = RequestReadPost({id});
-    co_await request;
-    request->Acknowledge();
+    co_await Replied(RequestReadPost({id}));
 }
 
 /// Deletes it, or is done with it.
@@ -77,9 +74,8 @@ Task<> End(std::shared_ptr<RequestHandle> (*send)(CardMessage::Ids ids, RequestH
 {
     constexpr float usualDelay = -1;
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = send({id}, {});
-    co_await request;
-    if (request->Acknowledge() == Outcome::Declined)
+    const Reply reply = co_await Replied(send({id}, {}));
+    if (reply.outcome == Outcome::Declined)
         co_await InboxManager::Instance()->Refresh(); // The server knows something else.
 }
 

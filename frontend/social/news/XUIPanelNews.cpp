@@ -25,9 +25,7 @@ Task<> MarkAsRead(MetaID id)
 {
     constexpr float usualDelay = -1;
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = RequestReadPost({id});
-    co_await request;
-    request->Acknowledge();
+    co_await Replied(RequestReadPost({id}));
 }
 
 } // namespace

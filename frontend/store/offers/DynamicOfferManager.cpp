@@ -11,12 +11,12 @@
 #include "content/ContentApplySession.h"
 #include "core/StringHelper.h"
 #include "flow/FlowServices.h"
+#include "flow/MissionServices.h"
 #include "flow/boot/BootSettings.h"
 #include "flow/boot/BootSteps.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/store/offers/OfferLayouts.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/MissionServices.h"
 #include "platform/SettingsManager.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
@@ -176,26 +176,23 @@ Task<std::optional<OfferItemData>> DynamicOfferManager::AskServer(std::string ty
 {
     const std::string key = StringHelper::ToLower(type);
     const std::string* last = GetRecords().shown.TryGet(key);
-    const auto request = ::RequestOffer(type, last ? CardMessage::Texts{*last} : CardMessage::Texts());
-    {
-        const UIHelper::ServerWaitScope wait(0);
-        co_await request;
-    }
-    const Outcome outcome = request->Acknowledge();
-    if (outcome == Outcome::Failed)
+    std::optional<UIHelper::ServerWaitScope> wait(0);
+    const auto reply = co_await Replied(::RequestOffer(type, last ? CardMessage::Texts{*last} : CardMessage::Texts()));
+    wait.reset();
+    if (reply.outcome == Outcome::Failed)
         co_return std::nullopt;
-    if (outcome == Outcome::Declined || !request->returnParam || request->returnParam->iD.empty()) {
-        const bool hasReason = outcome == Outcome::Declined && request->ErrorType() != ServerErrorType::GracefulFail;
+    if (reply.outcome == Outcome::Declined || !reply.result || reply.result->iD.empty()) {
+        const bool hasReason = reply.outcome == Outcome::Declined && reply.error != ServerErrorType::GracefulFail;
         LogDeclined(type,
                     hasReason
-                        ? "Declined: " + request->ResponseErrorString()
+                        ? "Declined: " + reply.errorText
                         : "Declined: Server failed to find a valid offer. This could be due to all permutations being used up, no offer "
                           "available in the current region, or you already own the items in the offer");
         GetRecords().shown.erase(key);
         Save();
         co_return std::nullopt;
     }
-    const MetaOffer& offer = *request->returnParam;
+    const MetaOffer& offer = *reply.result;
     const OfferItemData data(type, offer);
     if (!HasRequiredAssets(data)) {
         LogDeclined(type, "Declined due to reward assets not having been downloaded yet");
@@ -239,15 +236,13 @@ Task<std::optional<OfferItemData>> DynamicOfferManager::RequestPersistentOffer(s
     if (const KeptOffer* kept = OfferRecords::Find(persistent, type); kept && now < kept->notAgainBefore)
         co_return OfferItemData(type, *kept->offer);
     std::erase_if(persistent, [&](const KeptOffer& kept) { return now >= kept.notAgainBefore; });
-    const auto request = ::RequestOffer(type, {});
-    {
-        const UIHelper::ServerWaitScope wait(0);
-        co_await request;
-    }
-    if (request->Acknowledge() != Outcome::Done || !request->returnParam || request->returnParam->iD.empty())
+    std::optional<UIHelper::ServerWaitScope> wait(0);
+    const auto reply = co_await Replied(::RequestOffer(type, {}));
+    wait.reset();
+    if (reply.outcome != Outcome::Done || !reply.result || reply.result->iD.empty())
         co_return std::nullopt;
-    persistent.push_back({.type = type, .offer = *request->returnParam, .received = now, .notAgainBefore = now + std::chrono::hours(1)});
-    co_return OfferItemData(type, *request->returnParam);
+    persistent.push_back({.type = type, .offer = *reply.result, .received = now, .notAgainBefore = now + std::chrono::hours(1)});
+    co_return OfferItemData(type, *reply.result);
 }
 
 std::optional<OfferItemData> DynamicOfferManager::RequestGacha(const std::string& id, bool skipChecks)

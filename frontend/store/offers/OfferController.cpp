@@ -286,9 +286,8 @@ Task<> OfferController::ShowDialog(OfferItemData offer, Callback<void()> onPurch
     {
         constexpr float usualDelay = -1;
         const UIHelper::ServerWaitScope wait(usualDelay);
-        const auto request = RequestOfferClick(offer.id);
-        co_await request;
-        if (request->Acknowledge() == Outcome::Failed)
+        const Reply reply = co_await Replied(RequestOfferClick(offer.id));
+        if (reply.outcome == Outcome::Failed)
             co_return;
     }
     if (co_await ModalDialog_DynamicOffer::Sell({.offer = std::move(offer)}) && onPurchase)

@@ -67,9 +67,7 @@ bool IsNextDropEpic()
 Task<> UpdateDrops()
 {
     constexpr std::int32_t noChest = -1;
-    const auto request = RequestUpdateLootDrop(noChest);
-    co_await request;
-    request->Acknowledge();
+    co_await Replied(RequestUpdateLootDrop(noChest));
 }
 
 std::string GetBragKey(const std::string& purchase)

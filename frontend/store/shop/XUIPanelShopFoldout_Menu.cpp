@@ -1,9 +1,9 @@
 #include "frontend/store/shop/XUIPanelShopFoldout_Menu.h"
 
 #include "cards/VIPManager.h"
+#include "flow/LessonServices.h"
 #include "frontend/loadout/XUIPanelMapDetails_HQItem.h"
 #include "frontend/store/shop/ShopNews.h"
-#include "missions/LessonServices.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"

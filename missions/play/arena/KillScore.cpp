@@ -1,7 +1,9 @@
-// What a kill scores in the arena.
+#include "missions/play/arena/KillScore.h"
+
 #include "ai/brain/AIBrain.h"
 #include "cards/buffs/BuffManager.h"
 #include "engine/SceneObject.h"
+#include "engine/Time.h"
 #include "engine/sound/Sound.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/MissionManager.h"
@@ -66,7 +68,14 @@ private:
 
 } // namespace
 
-void MissionInstance::AddBrainKillScore(AIBrain& brain, const HitInfo& hit)
+void KillScore::Begin()
+{
+    timeSinceFirstArenaMultiKill = 0;
+    arenaMultiKillCount = 0;
+    killScoreLogs.clear();
+}
+
+void KillScore::AddBrainKillScore(AIBrain& brain, const HitInfo& hit)
 {
     const std::shared_ptr<SMk_Spawn>& spawn = brain.MarkUpSpawner();
     const auto scoring = spawn ? MissionManager::Instance()->GetScoringData(spawn->spawnCardID) : nullptr;
@@ -97,18 +106,18 @@ void MissionInstance::AddBrainKillScore(AIBrain& brain, const HitInfo& hit)
         text = TextManager::Msg(key);
     }
 
-    const int counted = std::max(killPoints, -missionScore); // What it costs to hit a civilian never takes the score below 0.
-    missionScoreKill += counted;
-    (part == headTag   ? missionScoreHeadshot
-     : part == bodyTag ? missionScoreBodyshot
-     : part == armTag  ? missionScoreArmshot
-                       : missionScoreLegshot) += partPoints;
-    missionScoreFast += fast;
-    missionScoreLongDistance += longDistance;
-    missionScoreMultiKill += multiKill;
-    missionScorePerk += perk + agent;
+    const int counted = std::max(killPoints, -mission.missionScore); // What it costs to hit a civilian never takes the score below 0.
+    mission.missionScoreKill += counted;
+    (part == headTag   ? mission.missionScoreHeadshot
+     : part == bodyTag ? mission.missionScoreBodyshot
+     : part == armTag  ? mission.missionScoreArmshot
+                       : mission.missionScoreLegshot) += partPoints;
+    mission.missionScoreFast += fast;
+    mission.missionScoreLongDistance += longDistance;
+    mission.missionScoreMultiKill += multiKill;
+    mission.missionScorePerk += perk + agent;
     const int total = counted + partPoints + fast + longDistance + multiKill + perk + agent;
-    missionScore += total;
+    mission.missionScore += total;
 
     Messages messages(hit.hitPoint);
     messages.Add(MsgType::Kill, killPoints + partPoints, std::move(text), colour);
@@ -117,18 +126,29 @@ void MissionInstance::AddBrainKillScore(AIBrain& brain, const HitInfo& hit)
     messages.Add(MsgType::MultiKill, multiKill);
     messages.Add(MsgType::Perk, perk);
     messages.Add(MsgType::Agent, agent);
-    if (total > 0 && arenaMatch && arenaMatch->pointBooster > 0) {
-        const int booster = RoundUp(arenaMatch->pointBooster * static_cast<float>(total) / 100);
+    if (total > 0 && mission.arenaMatch && mission.arenaMatch->pointBooster > 0) {
+        const int booster = RoundUp(mission.arenaMatch->pointBooster * static_cast<float>(total) / 100);
         messages.Add(MsgType::PerkBooster, booster);
-        missionScore += booster;
-        missionScorePerk += booster;
+        mission.missionScore += booster;
+        mission.missionScorePerk += booster;
     }
     if (consts.arenaResultsDebugLog)
-        killScoreLogs.push_back(fmt::format("ArenaKill: t={:.2f} ai={} pk={}", missionTimer, brain.GetSceneObject().GetName(), killPoints));
-    UpdateMissionScorecard();
+        killScoreLogs.push_back(
+            fmt::format("ArenaKill: t={:.2f} ai={} pk={}", mission.missionTimer, brain.GetSceneObject().GetName(), killPoints));
+    mission.UpdateMissionScorecard();
 }
 
-int MissionInstance::CountArenaMultiKill()
+void KillScore::UpdateTime()
+{
+    timeSinceFirstArenaMultiKill += Time::delta;
+}
+
+std::vector<std::string> KillScore::TakeLogs()
+{
+    return std::exchange(killScoreLogs, {});
+}
+
+int KillScore::CountArenaMultiKill()
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     if (arenaMultiKillCount > 0 && timeSinceFirstArenaMultiKill > consts.arenaMultiKillInterval) {
@@ -143,9 +163,9 @@ int MissionInstance::CountArenaMultiKill()
                 BuffManager::ArenaMultikillPointsHash);
 }
 
-float MissionInstance::ShowKillingSpree()
+float KillScore::ShowKillingSpree()
 {
-    const KillingSpreeData* spree = MissionManager::Instance()->GetKillingSpreeData(killingSpree);
+    const KillingSpreeData* spree = MissionManager::Instance()->GetKillingSpreeData(mission.killingSpree);
     if (spree && spree->kills != shownKillingSpree) {
         GameHUDManager::Instance()->ShowKillingSpree(TextManager::Msg(spree->textName));
         Sound::Play("Hud/ArenaText");

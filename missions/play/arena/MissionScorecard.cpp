@@ -11,9 +11,8 @@
 #include "missions/play/arena/MissionScoringProfile.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
-#include "ui/hud/GameHUDManager.h"
 #include "ui/text/UIPalette.h"
-#include "world/characters/ProfileIconManager.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 
 namespace
 {
@@ -69,85 +68,86 @@ bool MissionScorecardEntry::operator<(const MissionScorecardEntry& other) const
     return std::tie(other.score, other.kills, deaths, uid) < std::tie(score, kills, other.deaths, other.uid);
 }
 
-void MissionInstance::CreateMissionScorecard()
+void MissionScorecard::CreateMissionScorecard()
 {
     const float adjust = MetaConstsManager::metaConsts->arenaModeOpponentRandScoreTimeAdjust;
-    missionScorecard.clear();
-    for (const MetaArenaScores& opponent : GetOpponents(arenaMatch.get())) {
-        const int index = static_cast<int>(missionScorecard.size());
-        MissionScorecardEntry& entry = missionScorecard.emplace_back(MissionScorecardEntry{
+    entries.clear();
+    for (const MetaArenaScores& opponent : GetOpponents(mission.arenaMatch.get())) {
+        const int index = static_cast<int>(entries.size());
+        MissionScorecardEntry& entry = entries.emplace_back(MissionScorecardEntry{
             .uid = ToText(index), .name = ValidateScorecardName(opponent.name.text), .charID = index + 1, .metaArenaScore = opponent});
         if (adjust != 0)
             entry.scoreTimeAdjust = Rand::RandomFloat(-adjust / 2, adjust / 2);
-        if (const auto& profiles = arenaMatch->scoringProfiles) // Which own the profile.
+        if (const auto& profiles = mission.arenaMatch->scoringProfiles) // Which own the profile.
             entry.scoringProfile = {
-                profiles, profiles->GetScoringProfile(fmt::format("{}_{}_{}", regionHash, missionHash, stageHash), opponent.score)};
+                profiles, profiles->GetScoringProfile(fmt::format("{}_{}_{}", mission.regionHash, mission.missionHash, mission.stageHash),
+                                                      opponent.score)};
     }
 
     const ProfileManager& player = *ProfileManager::Instance();
     MetaArenaScores own;
-    own.headPack = ProfileIconManager::BuildCodex(GetLoadoutCard(MissionType(), CardStore::SquadCardType).get());
+    own.headPack = ProfileIconManager::BuildCodex(GetLoadoutCard(mission.MissionType(), CardStore::SquadCardType).get());
     own.league = ToInteger(static_cast<double>(player.Commodity("miscLeagueLevel")));
-    if (arenaMatch) {
-        own.cartelName = arenaMatch->cartelName;
-        own.cartelIcon = arenaMatch->cartelIcon;
+    if (mission.arenaMatch) {
+        own.cartelName = mission.arenaMatch->cartelName;
+        own.cartelIcon = mission.arenaMatch->cartelIcon;
     }
-    missionScorecard.push_back(
+    entries.push_back(
         {.uid = player.GetUID().Text(), .name = ValidateScorecardName(player.GetPlayerName()), .metaArenaScore = std::move(own)});
-    MoveOpponents(GetChallengeTimer()); // The HUD may not have set its timer yet.
+    MoveOpponents(mission.GetChallengeTimer());
 }
 
-int MissionInstance::UpdateMissionScorecard()
+int MissionScorecard::UpdateMissionScorecard()
 {
     // A match that ends early is decided by what they have in the end.
-    MoveOpponents(missionEnding ? 0 : GameHUDManager::Instance()->showMissionTimer);
+    MoveOpponents(mission.missionEnding ? 0 : mission.timeLimit.secondsLeft.value_or(0));
     return GetPlayerScorecardIndex();
 }
 
-void MissionInstance::MoveOpponents(float secondsLeft)
+void MissionScorecard::MoveOpponents(float secondsLeft)
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     const float finalPeriod = consts.arenaModeOpponentFinaliseScoresPeriod; // In which they have their final scores.
-    const float span = GetChallengeTimer() - finalPeriod;
-    for (MissionScorecardEntry& entry : missionScorecard) {
+    const float span = mission.GetChallengeTimer() - finalPeriod;
+    for (MissionScorecardEntry& entry : entries) {
         if (entry.charID == 0) {
-            entry.score = missionScore;
-            entry.kills = numKills;
-            entry.deaths = numDeaths;
+            entry.score = mission.missionScore;
+            entry.kills = mission.numKills;
+            entry.deaths = mission.numDeaths;
             continue;
         }
         const bool isPlaying = secondsLeft > 0 && span > 0;
         const float time = isPlaying ? 1 - std::clamp((secondsLeft + entry.scoreTimeAdjust - finalPeriod) / span, 0.f, 1.f) : 1;
         Move(entry, time, std::max(consts.arenaModeOpponentScoreMinIncrement, 1));
     }
-    std::ranges::stable_sort(missionScorecard, std::less());
-    for (std::size_t i = 0; i < missionScorecard.size(); ++i)
-        missionScorecard[i].rank = static_cast<int>(i);
+    std::ranges::stable_sort(entries, std::less());
+    for (std::size_t i = 0; i < entries.size(); ++i)
+        entries[i].rank = static_cast<int>(i);
 }
 
-int MissionInstance::GetMissionScorecardIndexByUID(std::string_view uid) const
+int MissionScorecard::GetMissionScorecardIndexByUID(std::string_view uid) const
 {
-    const auto found = std::ranges::find(missionScorecard, uid, &MissionScorecardEntry::uid);
-    return found == missionScorecard.end() ? -1 : static_cast<int>(found - missionScorecard.begin());
+    const auto found = std::ranges::find(entries, uid, &MissionScorecardEntry::uid);
+    return found == entries.end() ? -1 : static_cast<int>(found - entries.begin());
 }
 
-int MissionInstance::GetPlayerScorecardIndex() const
+int MissionScorecard::GetPlayerScorecardIndex() const
 {
-    const auto found = std::ranges::find(missionScorecard, 0, &MissionScorecardEntry::charID);
-    return found == missionScorecard.end() ? -1 : static_cast<int>(found - missionScorecard.begin());
+    const auto found = std::ranges::find(entries, 0, &MissionScorecardEntry::charID);
+    return found == entries.end() ? -1 : static_cast<int>(found - entries.begin());
 }
 
-const MissionScorecardEntry* MissionInstance::GetNextOpponent() const
+const MissionScorecardEntry* MissionScorecard::GetNextOpponent() const
 {
     const int index = GetPlayerScorecardIndex();
     const auto next = static_cast<std::size_t>(index > 0 ? index - 1 : 1);
-    return index >= 0 && next < missionScorecard.size() ? &missionScorecard[next] : nullptr;
+    return index >= 0 && next < entries.size() ? &entries[next] : nullptr;
 }
 
-std::vector<std::string> MissionInstance::GetOpponentNames() const
+std::vector<std::string> MissionScorecard::GetOpponentNames() const
 {
     std::vector<std::string> names;
-    for (const MetaArenaScores& opponent : GetOpponents(arenaMatch.get()))
+    for (const MetaArenaScores& opponent : GetOpponents(mission.arenaMatch.get()))
         names.push_back(ValidateScorecardName(opponent.name.text));
     return names;
 }

@@ -4,6 +4,7 @@
 #include "engine/Math.h"
 #include "player/MissionRequests.h"
 
+class MissionInstance;
 struct MissionScoringProfile;
 
 struct MissionScorecardEntry {
@@ -21,4 +22,29 @@ struct MissionScorecardEntry {
     static Color GetBackgroundColour(int charID);
     /// Whether he is the better one.
     bool operator<(const MissionScorecardEntry& other) const;
+};
+
+/// Outside of the arena, the player is alone on it.
+class MissionScorecard
+{
+public:
+    explicit MissionScorecard(const MissionInstance& mission) : mission(mission) {}
+
+    /// As the mission starts: his opponents' scores begin to grow.
+    void CreateMissionScorecard();
+    /// Returns the player's place.
+    int UpdateMissionScorecard();
+    const std::vector<MissionScorecardEntry>& GetMissionScorecard() const { return entries; }
+    /// -1 if there is none.
+    int GetMissionScorecardIndexByUID(std::string_view uid) const;
+    int GetPlayerScorecardIndex() const;
+    /// Who is just before the player, or behind him if he leads. Null if there is nobody.
+    const MissionScorecardEntry* GetNextOpponent() const;
+    std::vector<std::string> GetOpponentNames() const;
+
+private:
+    void MoveOpponents(float secondsLeft);
+
+    const MissionInstance& mission;
+    std::vector<MissionScorecardEntry> entries; ///< the best first
 };

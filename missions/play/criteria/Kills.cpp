@@ -16,7 +16,6 @@
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/play/Rounding.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
@@ -100,13 +99,13 @@ void ShowKill(AIBrain& brain, const HitInfo& hit)
 
 // ---- Shots
 
-bool MissionInstance::ProcessCriteriaUpdate(MissionCriteriaUpdate& update, bool isKillshot, bool early)
+bool MissionInstance::ProcessCriteriaUpdate(const MissionCriteriaUpdate& update, bool isKillshot, bool early)
 {
     const bool hasKilled = !update.brainsKilled.empty();
-    if (ScenarioManager* scenario = isKillshot && !early && hasKilled ? ScenarioManager::Instance() : nullptr)
-        scenario->DropCriteriaFailsafe(); // Or it would count again when the camera arrives.
-    if (isKillshot && std::exchange(isBookedEarly, early && hasKilled) && !early)
-        return hasKilled; // All of it counts already.
+    if (isKillshot && early)
+        lastShot.Book();
+    else if (isKillshot && !lastShot.Land(update))
+        return hasKilled;
 
     if (update.numHits == 0 && update.weapon && update.weapon->ownerType == WeaponOwner::Player)
         ++numMisses;
@@ -187,7 +186,7 @@ void MissionInstance::OnBrainKilled(AIBrain& brain, HitInfo& hit)
     }
     const bool isPlayer = brain.weaponOwnerType == WeaponOwner::Player;
     if (IsArena() && (IsByPlayer(hit) || (!IsEnemy(brain) && !isPlayer)))
-        AddBrainKillScore(brain, hit);
+        killScore.AddBrainKillScore(brain, hit);
     numDeaths += isPlayer;
 }
 
@@ -202,6 +201,15 @@ int MissionInstance::GetKillMedalAward(AIBrain& brain, HitInfo& hit)
     const WeaponCardDefinition* weapon = GetPlayersCard(hit);
     const float bonus = weapon ? weapon->GetEventBonusOrFull({}, "Coins") : 0;
     return bonus != 0 ? RoundToNearest(bonus * static_cast<float>(medals)) : medals;
+}
+
+int MissionInstance::ApplyKillMedals(int medals, int& unbuffed, int& buffed) const
+{
+    const int max = event ? std::max(event->killMedalsMax, 0) : 0;
+    unbuffed = std::clamp(unbuffed + medals, 0, max);
+    const float value = BuffManager::Instance()->ModifyStat(static_cast<float>(unbuffed), BuffManager::EventKillChipsHash);
+    const int before = std::exchange(buffed, std::clamp(static_cast<int>(std::ceil(value)), 0, max));
+    return buffed - before;
 }
 
 /// Whoever has made the last kill of such an event has all its medals.

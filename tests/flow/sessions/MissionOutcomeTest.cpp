@@ -11,18 +11,17 @@ TEST(MissionOutcomeTest, DependsOnTheMissionAndItsResult)
 {
     World::Reset();
     std::set<std::string> toldStories;
-    std::string board;
     FlowServices::checkAndSetStoryDone = Bind([&](const std::string& story) { return !toldStories.insert(story).second; });
-    FlowServices::prepareStoryBoard->Add(Bind([&](const std::string& story) { board = story; }));
+    FlowServices::tellDefeat = Bind([](const std::string& story) -> std::any { return story; });
 
     const auto script = std::make_shared<MissionScript>();
     GameSession session("");
     const auto decide = [&](bool win) {
-        board.clear();
         session.offerType.clear();
         MadeUpMission mission(script);
         const MissionOutcome outcome = MissionOutcome::Decide(session, mission, win);
-        return fmt::format("{} {} {}{}", outcome.win ? "won" : "lost", int(outcome.nextMode), session.offerType, board);
+        const auto* story = std::any_cast<std::string>(&outcome.request);
+        return fmt::format("{} {} {}{}", outcome.win ? "won" : "lost", int(outcome.nextMode), session.offerType, story ? *story : "");
     };
     const auto isOneOf = [](const std::string& text, const std::string& a, const std::string& b) { return text == a || text == b; };
 

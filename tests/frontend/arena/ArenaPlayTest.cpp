@@ -68,7 +68,7 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         EXPECT_EQ(place.x > static_cast<float>(Screen::width) / 2, score == worst) << "The ranking makes room for the zoom.";
         EXPECT_LE(Get("commodityEnergy"), energy);
         EXPECT_GE(Get("commodityEnergy"), energy - 1);
-        EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4U) << "Also for a player alone.";
+        EXPECT_EQ(GetMission().scorecard.GetMissionScorecard().size(), 4U) << "Also for a player alone.";
         GetMission().numArenaCashPickups = 3;
         ASSERT_TRUE(EndMatch(score));
         const MissionInstance& played = *ArenaManager::Instance()->playedMission;

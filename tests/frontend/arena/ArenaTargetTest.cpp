@@ -2,8 +2,9 @@
 #include "frontend/tutorial/ArenaTarget.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "flow/LessonServices.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "tests/frontend/arena/ArenaVisit.h"
 #include "ui/render/text/UITextBlock.h"
 
@@ -29,7 +30,7 @@ protected:
     static bool AwaitFinger(const std::string& target)
     {
         return AwaitThat([&] {
-            const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
+            const TutorialPrompt* prompt = LessonPrompts::Instance()->GetPrompt();
             return prompt && prompt->targets == std::vector{target};
         });
     }

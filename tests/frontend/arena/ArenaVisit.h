@@ -11,7 +11,6 @@
 #include "missions/data/MissionManager.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
-#include "ui/hud/GameHUDManager.h"
 #include "ui/shell/XUIDownloadButton.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -71,7 +70,7 @@ protected:
     static bool EndMatch(int score)
     {
         GetMission().missionScore = score;
-        GameHUDManager::Instance()->showMissionTimer = 0;
+        GetMission().timeLimit.secondsLeft = 0;
         GetMission().OnMissionTimeout();
         return AwaitState(InterfaceMode::Results);
     }

@@ -39,8 +39,7 @@ protected:
 
     void Open(const ArmoryRequest& request)
     {
-        nextArmoryRequest = request;
-        MenuController::TransitionToMode(MenuModes::armory);
+        MenuController::TransitionToMode(MenuModes::armory, request);
         EXPECT_TRUE(AwaitMode(MenuModes::armory));
         details = World::FindObject<XUIMissionWeaponMode_DetailsV4>();
         barrel = details->GetMarker("barrel");

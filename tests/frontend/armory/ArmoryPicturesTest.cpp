@@ -72,7 +72,6 @@ TEST_F(ArmoryPicturesTest, AWeaponItsPartsAndItsSkinsLookRight)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    nextArmoryRequest = ArmoryRequest();
     MenuController::TransitionToMode(MenuModes::armory);
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
     ExpectPictures("Armory");

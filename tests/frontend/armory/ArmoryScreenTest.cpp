@@ -32,8 +32,7 @@ protected:
     static MenuMode_Armory& GetScreen() { return *MenuMode_Armory::GetInstance(); }
     static bool Open(ArmoryRequest request = {})
     {
-        nextArmoryRequest = std::move(request);
-        MenuController::TransitionToMode(MenuModes::armory);
+        MenuController::TransitionToMode(MenuModes::armory, std::move(request));
         return AwaitMode(MenuModes::armory);
     }
     /// As "weaponRifle barrel".
@@ -158,7 +157,8 @@ TEST_F(ArmoryScreenTest, AMissionThatAsksForMoreLeadsHereAndBack)
         return AwaitMode(MenuModes::armory);
     };
     ASSERT_TRUE(goToArmory());
-    EXPECT_EQ(nextArmoryRequest->focusOnStat, WeaponStatID::Damage);
+    const ArmoryRequest request = GetScreen().GetRequest();
+    EXPECT_EQ(request.focusOnStat, WeaponStatID::Damage);
     EXPECT_EQ(Describe(), "weaponRifle ammo");
     EXPECT_EQ(GetScreen().GetDemand("ammo"), State::Required);
     EXPECT_EQ(GetScreen().FindLackingPart(), "ammo");
@@ -175,7 +175,7 @@ TEST_F(ArmoryScreenTest, AMissionThatAsksForMoreLeadsHereAndBack)
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_EQ(MenuMode_Map::GetInstance()->GetState(), MenuMode_Map::State::Missions) << "He didn't want to play.";
 
-    ASSERT_TRUE(Open(*nextArmoryRequest));
+    ASSERT_TRUE(Open(request));
     GetScreen().StartMission();
     GetScreen().StartMission();
     ASSERT_TRUE(AwaitThat([] {
@@ -206,9 +206,10 @@ TEST_F(ArmoryScreenTest, WhoHasGivenUpAMissionIsShownWhatToUpgrade)
     Press(KeyCode::Escape);
     EXPECT_EQ(Describe(), "weaponRifle after");
     Run(1);
-    Press(KeyCode::Escape);
-    ASSERT_TRUE(AwaitMode(MenuModes::map));
-    ASSERT_TRUE(Open(*nextArmoryRequest));
+    MenuController::TransitionToMode(MenuModes::perks);
+    ASSERT_TRUE(AwaitMode(MenuModes::perks));
+    MenuController::TransitionToPreviousMode();
+    ASSERT_TRUE(AwaitMode(MenuModes::armory));
     EXPECT_EQ(Describe(), "weaponRifle") << "The mission is forgotten.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
@@ -220,7 +221,6 @@ TEST_F(ArmoryScreenTest, NothingIsLeftOfWhoLeavesAtAnyMoment)
     std::size_t objects = 0;
     for (int visit = 0; visit < 6; ++visit) {
         SCOPED_TRACE(visit);
-        nextArmoryRequest = ArmoryRequest();
         MenuController::TransitionToMode(MenuModes::armory);
         ASSERT_TRUE(AwaitThat([] { return MenuMode_Armory::GetInstance() != nullptr; }));
         for (const char* weapon : {"weaponRifleHeavy", "weaponRifle", "weaponRifleHeavy"})

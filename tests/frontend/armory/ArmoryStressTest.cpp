@@ -43,7 +43,6 @@ protected:
     {
         if (MenuMode_Armory::GetInstance())
             return true;
-        nextArmoryRequest = ArmoryRequest();
         return AwaitThat([] {
             if (!MenuController::IsLeavingScreen() && MenuController::GetMode() != MenuModes::armory)
                 MenuController::TransitionToMode(MenuModes::armory);

@@ -42,8 +42,7 @@ protected:
         if (!MenuController::ValidInstance(false))
             Start();
         ASSERT_TRUE(AwaitMode(MenuModes::map));
-        nextArmoryRequest = request;
-        MenuController::TransitionToMode(MenuModes::armory);
+        MenuController::TransitionToMode(MenuModes::armory, request);
         ASSERT_TRUE(AwaitMode(MenuModes::armory));
         wall = World::FindObject<XUIArmoryWall>();
         options = World::FindObject<XUIArmoryWeaponOptions>();
@@ -225,7 +224,7 @@ TEST_F(ArmoryWallTest, WhatIsBoughtForAMissionLeadsThere)
           .purchaseAtOnce = true,
           .mission = std::make_shared<MissionInstance>("RegionMDE", "mdeRifle", "1")});
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_NewItem::IsActive(); }));
-    EXPECT_FALSE(nextArmoryRequest->purchaseAtOnce);
+    EXPECT_FALSE(MenuController::RequestOf<ArmoryRequest>().purchaseAtOnce);
     EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifleSparrow");
     CloseNewItem();
     ASSERT_TRUE(AwaitMode(MenuModes::map));

@@ -106,8 +106,8 @@ TEST_F(EventPlayTest, ANewMatchBeginsWithWhatIsOpen)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    nextEventRequest = EventRequest{.event = FindEvent(Type::KillCount), .stage = 2}; // He won it in the match before.
-    MenuController::TransitionToMode(MenuModes::eventMission);
+    MenuController::TransitionToMode(MenuModes::eventMission,
+                                     EventRequest{.event = FindEvent(Type::KillCount), .stage = 2}); // He won it in the match before.
     EXPECT_TRUE(AwaitState(InterfaceMode::Overview));
 }
 
@@ -348,7 +348,7 @@ TEST_F(EventPlayTest, TheWayIntoAnEventEndsWithANewBoot)
     for (int frame = 0; frame < 2000 && ProfileManager::ProfileValid(); ++frame)
         World::Frame(0.01f);
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    EXPECT_FALSE(opening.IsRunning() || *nextEventRequest);
+    EXPECT_FALSE(opening.IsRunning() || MenuController::IsLeavingScreen());
     EXPECT_TRUE(GoThere(Type::KillCount));
 }
 

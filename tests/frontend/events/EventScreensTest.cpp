@@ -415,14 +415,13 @@ TEST_F(EventPlayer, FightsTheBossThatHeHasFound)
     Press(KeyCode::Escape);
     Run(0.5f);
     EXPECT_FALSE(*later.GetResult());
-    EXPECT_FALSE(*nextEventRequest);
     const auto now = find();
     Touch(ModalDialogPrefabBase::FindOpen<ModalDialog_RaidBossDiscovered>()->buttonBattleNow->GetSceneObject());
     Run(0.5f);
-    EXPECT_TRUE(*now.GetResult());
-    ASSERT_TRUE(*nextEventRequest);
-    EXPECT_EQ((*nextEventRequest)->event, FindEvent(LeaderboardEventType::RaidBoss));
-    EXPECT_EQ((*nextEventRequest)->stage, 0);
+    const std::optional<EventRequest> request = *now.GetResult();
+    ASSERT_TRUE(request);
+    EXPECT_EQ(request->event, FindEvent(LeaderboardEventType::RaidBoss));
+    EXPECT_EQ(request->stage, 0);
     EXPECT_FALSE(*World::StartTask(HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign)).GetResult()) << "It's told once.";
 }
 

@@ -1,7 +1,7 @@
 #include "data/ZubJson.h"
+#include "flow/LessonServices.h"
 #include "frontend/events/EventRecords.h"
 #include "frontend/events/LeaderboardManager.h"
-#include "missions/LessonServices.h"
 #include "server/ServerClock.h"
 #include "tests/support/CardsTest.h"
 #include "tuning/MetaConsts.h"

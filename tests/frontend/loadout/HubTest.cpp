@@ -2,6 +2,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/arena/map/XUIPanelArenaMini.h"
 #include "frontend/armory/MenuMode_Armory.h"
@@ -17,7 +18,6 @@
 #include "frontend/map/XUIMapPin.h"
 #include "frontend/map/XUIMapPinHQ.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
@@ -170,8 +170,7 @@ TEST_F(HubTest, WhoDoesntWaitForTheFiguresLeavesNothingBehind)
     constexpr std::array modes{MenuModes::loadout, MenuModes::squad, MenuModes::loadout, MenuModes::armory,
                                MenuModes::loadout, MenuModes::perks, MenuModes::loadout};
     for (const MenuModes mode : modes) {
-        nextArmoryRequest = ArmoryRequest{.missionType = "rifle"};
-        MenuController::TransitionToMode(mode);
+        MenuController::TransitionToMode(mode, ArmoryRequest{.missionType = "rifle"});
         ASSERT_TRUE(AwaitMode(mode));
     }
     goHome();

@@ -5,6 +5,7 @@
 #include "devtools/DebugRequests.h"
 #include "engine/Assets.h"
 #include "engine/Log.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/XUIPanelGearPerkStatSlider.h"
 #include "frontend/cards/XUISalesInfoStat.h"
@@ -14,7 +15,6 @@
 #include "frontend/loadout/XUIPanelLoadout_Perks.h"
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "player/CardRequests.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
@@ -237,8 +237,9 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
     Run(0.5f);
     Touch(panel.perkSlots[0]->buttonAction->GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::perks));
-    EXPECT_EQ(nextArmoryRequest->slot, 0);
-    EXPECT_EQ(nextArmoryRequest->missionType, "rifle");
+    const auto& request = MenuController::RequestOf<ArmoryRequest>();
+    EXPECT_EQ(request.slot, 0);
+    EXPECT_EQ(request.missionType, "rifle");
 }
 
 // ---- All on one panel

@@ -33,8 +33,7 @@ TEST_F(PerksPicturesTest, TheListAndAPerk)
     MetaCard loadout = *GetLoadoutCard("story", "perk");
     loadout.assignedIIDs = {player.FindCard("perkCalm_1_0")->iID, player.FindCard("perkHunter_2_0")->iID}; // An empty slot pulses.
     ProfileManager::Instance()->AddCard(loadout);
-    nextArmoryRequest = ArmoryRequest{.missionType = "story"};
-    MenuController::TransitionToMode(MenuModes::perks);
+    MenuController::TransitionToMode(MenuModes::perks, ArmoryRequest{.missionType = "story"});
     ASSERT_TRUE(AwaitMode(MenuModes::perks));
     Run(2);
     ExpectPictures("frontend/loadout/Perks");

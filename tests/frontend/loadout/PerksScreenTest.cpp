@@ -31,8 +31,7 @@ protected:
     static MenuMode_Perks& GetScreen() { return *MenuController::RawLogicMode<MenuMode_Perks>(); }
     static bool Open(ArmoryRequest request = {.missionType = "story"})
     {
-        nextArmoryRequest = std::move(request);
-        MenuController::TransitionToMode(MenuModes::perks);
+        MenuController::TransitionToMode(MenuModes::perks, std::move(request));
         return AwaitMode(MenuModes::perks);
     }
     static bool Leave()

@@ -17,8 +17,7 @@ using SquadPicturesTest = ScreenPictureTest;
 TEST_F(SquadPicturesTest, TheListAndAMember)
 {
     ProfileManager::Instance()->AddCard(MetaCard{.fID = "squadJun_2_0", .iID = MetaID("ownJun"), .value = 1});
-    nextArmoryRequest = ArmoryRequest{.missionType = "story"};
-    MenuController::TransitionToMode(MenuModes::squad);
+    MenuController::TransitionToMode(MenuModes::squad, ArmoryRequest{.missionType = "story"});
     ASSERT_TRUE(AwaitMode(MenuModes::squad));
     Run(0.5f);
     ExpectPictures("frontend/loadout/Squad");

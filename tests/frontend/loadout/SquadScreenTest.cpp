@@ -29,8 +29,7 @@ protected:
     static XUISelectedSquad& GetDetails() { return static_cast<XUISelectedSquad&>(*GetElements().details); }
     static bool Open()
     {
-        nextArmoryRequest = ArmoryRequest{.missionType = "story"};
-        MenuController::TransitionToMode(MenuModes::squad);
+        MenuController::TransitionToMode(MenuModes::squad, ArmoryRequest{.missionType = "story"});
         return AwaitMode(MenuModes::squad);
     }
     /// He may rise a level on the way.
@@ -109,8 +108,7 @@ TEST_F(SquadScreenTest, AMemberIsTurnedRisesARankAndBecomesThePlayersFigure)
     Touch("Button: Back");
     ASSERT_TRUE(AwaitMap());
 
-    nextArmoryRequest = ArmoryRequest{.missionType = "story", .slot = 0};
-    MenuController::TransitionToMode(MenuModes::squad);
+    MenuController::TransitionToMode(MenuModes::squad, ArmoryRequest{.missionType = "story", .slot = 0});
     ASSERT_TRUE(AwaitMode(MenuModes::squad));
     Run(0.5f);
     GetScreen().EquipCard(ProfileManager::Instance()->FindCard("squadOtto_2_0"));

@@ -2,6 +2,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "flow/FlowServices.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/armory/XUIPanelWeaponStat.h"
@@ -11,7 +12,6 @@
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
-#include "missions/LessonServices.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
@@ -122,7 +122,7 @@ TEST_F(CampaignMissionTest, SomePlayersAreShownAWeaponForCashAndWhatItIsFor)
         Touch("Button: Primary");
         ASSERT_TRUE(AwaitMode(MenuModes::armory));
         EXPECT_EQ(MenuMode_Armory::GetInstance()->GetView().weapon->friendlyID, weapon);
-        EXPECT_EQ(nextArmoryRequest->focusOnStat, stat);
+        EXPECT_EQ(MenuMode_Armory::GetInstance()->GetRequest().focusOnStat, stat);
         MenuController::TransitionToMode(MenuModes::campaignMission);
         ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
         Run(0.5f);

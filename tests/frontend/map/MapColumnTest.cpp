@@ -1,7 +1,7 @@
 #include "frontend/map/MapColumn.h"
 
+#include "flow/LessonServices.h"
 #include "frontend/map/MapPanels.h"
-#include "missions/LessonServices.h"
 #include "tests/ui/widgets/WidgetScreen.h"
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/panels/UIGrid.h"

@@ -13,6 +13,7 @@
 #include "frontend/pvp/XUIPanelMapDetails_PvP.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
@@ -151,7 +152,7 @@ TEST_F(MapLessonsTest, TheFingerLeadsOutOfFoldouts)
             continue;
         MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Global);
         ASSERT_TRUE(AwaitThat([] { return GetTarget() && GetTarget() == TutorialTarget::Find("closeChat").element; }));
-        EXPECT_EQ(Lessons().GetPrompt()->message.ends_with("Later."), screen != campaignMission);
+        EXPECT_EQ(LessonPrompts::Instance()->GetPrompt()->message.ends_with("Later."), screen != campaignMission);
         EXPECT_TRUE(UIRoot::GetAllowedElements().empty());
         Run(0.5f);
         Touch(GetTarget()->GetSceneObject());
@@ -170,7 +171,7 @@ TEST_F(MapLessonsTest, TheFingerLeadsOutOfFoldouts)
     MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel);
     EXPECT_TRUE(AwaitThat([] { return GetMap().GetTutorialState() == "cartelView"; }));
     Run(0.1f);
-    EXPECT_FALSE(Lessons().GetPrompt()) << "That's where it wants him.";
+    EXPECT_FALSE(LessonPrompts::Instance()->GetPrompt()) << "That's where it wants him.";
 }
 
 TEST_F(MapLessonsTest, ScreensHaveStatesForTheLessonsOfMatchesAndTheArena)

@@ -186,7 +186,6 @@ TEST_F(MissionRoadTest, ADialogOffersWhatHelpsAWeaponThatFallsShort)
         wanted->stats[WeaponStatID::Damage] = static_cast<float>(damage);
         const auto any = std::make_shared<MissionWeaponSpec>();
         any->type = "rifle";
-        nextArmoryRequest = ArmoryRequest();
         std::optional<bool> result;
         World::StartTask([](WeaponNeeds needs, std::optional<bool>* answer) -> Task<> {
             *answer = co_await CheckWeapons(std::move(needs));
@@ -198,9 +197,10 @@ TEST_F(MissionRoadTest, ADialogOffersWhatHelpsAWeaponThatFallsShort)
             Touch(button);
         ASSERT_TRUE(AwaitThat([&] { return result.has_value(); }));
         EXPECT_EQ(*result, goesOn);
-        EXPECT_EQ(nextArmoryRequest->focusOnWeapon, inArmory);
+        EXPECT_EQ(MenuController::IsLeavingScreen() || MenuController::GetMode() == MenuModes::armory, *inArmory != 0);
         if (*inArmory) {
             ASSERT_TRUE(AwaitMode(MenuModes::armory));
+            EXPECT_EQ(MenuController::RequestOf<ArmoryRequest>().focusOnWeapon, inArmory);
             MenuController::TransitionToHome();
             ASSERT_TRUE(AwaitMode(MenuModes::map));
         }

@@ -19,7 +19,6 @@
 #include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/MissionTest.h"
 #include "tests/support/TakenMemory.h"
-#include "ui/hud/GameHUDManager.h"
 #include "ui/render/text/UITextBlock.h"
 
 namespace
@@ -63,7 +62,7 @@ protected:
     }
     static void Lose()
     {
-        GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+        GetMission().objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
     }
     static void Restart()
     {
@@ -262,17 +261,17 @@ TEST_F(MissionFlowTest, TheIslandsMissionsEndAsTheirTextsSay)
 TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)
 {
     ASSERT_TRUE(PlayArena());
-    EXPECT_EQ(GetMission().GetOpponentNames().size(), 3);
-    EXPECT_EQ(GetMission().GetMissionScorecard().size(), 4);
+    EXPECT_EQ(GetMission().scorecard.GetOpponentNames().size(), 3);
+    EXPECT_EQ(GetMission().scorecard.GetMissionScorecard().size(), 4);
     GetMission().missionScore = 0;
-    GameHUDManager::Instance()->showMissionTimer = 0;
+    GetMission().timeLimit.secondsLeft = 0;
     GetMission().OnMissionTimeout();
     const auto getLosses = [] {
         const MetaUserStageData* results = MissionManager::MissionUserStageData("mdeArena", "1");
         return results ? results->losses : 0;
     };
     EXPECT_TRUE(AwaitThat([&] { return getLosses() == 1; })) << "Only the best one wins.";
-    EXPECT_EQ(GetMission().GetPlayerScorecardIndex(), 3);
+    EXPECT_EQ(GetMission().scorecard.GetPlayerScorecardIndex(), 3);
     EXPECT_TRUE(AwaitMode(MenuModes::arenaMission)) << "It shows the result.";
     Run(1);
     MenuController::TransitionToHome();

@@ -7,6 +7,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/platform/Preferences.h"
 #include "engine/sound/Sound.h"
+#include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/transitions/TransitionManager.h"
 #include "frontend/armory/MenuMode_Armory.h"
@@ -18,7 +19,6 @@
 #include "frontend/store/AdManager.h"
 #include "frontend/store/ModalDialog_MissingEnergy.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/MissionServices.h"
 #include "missions/data/MissionSelection.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
@@ -31,6 +31,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/player/controls/PlatformInputManager.h"
 
@@ -57,7 +58,7 @@ protected:
     }
     static void Lose()
     {
-        GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
+        GetMission().objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_playerDeaths}});
     }
     /// The buttons work.
     static bool AwaitResult()

@@ -2,13 +2,13 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Application.h"
 #include "engine/platform/MessageBox.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/loadout/FigureStage.h"
 #include "frontend/missionflow/GameRating.h"
-#include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "frontend/missionflow/StoryRequest.h"
 #include "frontend/profiles/ModalDialog_ProfileView.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/ProgramTest.h"
@@ -25,16 +25,14 @@ namespace
 class NamingTest : public ProgramTest
 {
 protected:
-    using StoryType = MenuMode_StoryBoard::StoryType;
-
     NamingTest()
     {
         Start();
         EXPECT_TRUE(AwaitMenu());
     }
-    static void GoToStory()
+    static void GoToStory(std::any request)
     {
-        MenuController::TransitionToMode(MenuModes::storyBoard);
+        MenuController::TransitionToMode(MenuModes::storyBoard, std::move(request));
         ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
         Run(1.5f);
     }
@@ -51,8 +49,7 @@ protected:
 
 TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 {
-    (*LessonServices::beginNaming)();
-    GoToStory();
+    GoToStory((*LessonServices::beginNaming)());
     EXPECT_FALSE(CanContinue());
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat(&IsTold));
@@ -79,8 +76,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
     // The server gives one name for nothing. His lesson doesn't know that he has it, as after a sudden end.
     TutorialManager::enableTutorial = true;
     TutorialManager::Instance()->Reset("enterName");
-    (*LessonServices::beginNaming)();
-    GoToStory();
+    GoToStory((*LessonServices::beginNaming)());
     EXPECT_FALSE(World::FindSceneObject("Button: Cancel")->RequireComponent<UIElement>().GetIsVisibleInHierarchy());
     Type("Zora");
     Touch("Button: Continue");
@@ -100,8 +96,7 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 TEST_F(NamingTest, ALessonMayEndWithHisProfile)
 {
     TutorialManager::enableTutorial = true;
-    (*LessonServices::beginNaming)();
-    GoToStory();
+    GoToStory((*LessonServices::beginNaming)());
     TutorialManager::Instance()->StartTutorial("enterName"); // The map has ended it.
     TutorialManager::Instance()->RegisterAliasedKeys("gotoProfile=1");
     Type("Zora");
@@ -122,8 +117,7 @@ TEST_F(NamingTest, ALessonMayEndWithHisProfile)
 TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
 {
     constexpr int tryAgain = 1;
-    (*LessonServices::beginNaming)();
-    GoToStory();
+    GoToStory((*LessonServices::beginNaming)());
     Type("Zoë");
     SetFaults(R"({"faults": [{"message": "ProfileRename", "failure": "ReplyLost", "times": 3}]})");
     Touch("Button: Continue");
@@ -141,8 +135,7 @@ TEST_F(NamingTest, ALostAnswerDoesNotCostHimHisName)
 TEST_F(NamingTest, SomePlayersMayKeepTheNameThatIsThere)
 {
     MetaConstsManager::metaConsts->exp13Data = MetaABTestString(JsonValue("Populated"));
-    (*LessonServices::beginNaming)();
-    GoToStory();
+    GoToStory((*LessonServices::beginNaming)());
     const std::string name = GetEntry().GetText();
     EXPECT_NE(name.find(' '), std::string::npos);
     Touch("Button: Continue");
@@ -167,8 +160,7 @@ TEST_F(NamingTest, HisOpinionOfTheGameGoesWhereItBelongs)
     for (const auto& [type, button, outcome, opensStore, asksForFeedback] : cases) {
         SCOPED_TRACE(outcome);
         Application::lastOpened->clear();
-        MenuMode_StoryBoard::SetStory("TX_STORY_RateGame2", type);
-        GoToStory();
+        GoToStory(StoryRequest{.key = "TX_STORY_RateGame2", .type = type});
         Touch(button);
         Touch(button);
         ASSERT_TRUE(AwaitMode(MenuModes::map));

@@ -1,5 +1,6 @@
 #include "frontend/missionflow/NextScreen.h"
 #include "cards/MissionWords.h"
+#include "flow/menus/MenuController.h"
 
 #include <gtest/gtest.h>
 
@@ -16,7 +17,7 @@ Callback<bool(std::string_view)> Set(const char* lessonKey)
 
 TEST(NextScreenTest, WhatMattersMostDecides)
 {
-    const auto yes = Bind([] { return true; });
+    const auto tell = Bind([] { return StoryRequest(); });
     const std::string boss(Words::bossMissionType);
     struct Case {
         const char* name;
@@ -28,16 +29,16 @@ TEST(NextScreenTest, WhatMattersMostDecides)
         {"the lesson of the armoury", {.hasOpenedRegion = true, .hasLessonValue = Set("skipIntro")}, armory},
         {"a lesson without missions", {.isPVP = true, .hasLessonValue = Set("hideAllMissions")}, map},
         {"a match", {.missionType = std::string(Words::pvpMissionType), .isPVP = true, .hasOpenedRegion = true}, pvp1v1Lobby},
-        {"the arena", {.missionType = std::string(Words::arenaMissionType), .isNextBossDue = yes}, map},
+        {"the arena", {.missionType = std::string(Words::arenaMissionType), .tellOfNextBoss = tell}, map},
         {"an event", {.missionType = std::string(Words::zombieMissionType), .hasOpenedRegion = true}, eventMission},
-        {"a boss who opens a region", {.missionType = boss, .isNewBoss = true, .hasOpenedRegion = true, .isNextBossDue = yes}, map},
-        {"a boss", {.missionType = boss, .isNewBoss = true, .isNextBossDue = yes}, mugShotLineUp},
-        {"the next boss", {.isNextBossDue = yes}, storyBoard},
+        {"a boss who opens a region", {.missionType = boss, .isNewBoss = true, .hasOpenedRegion = true, .tellOfNextBoss = tell}, map},
+        {"a boss", {.missionType = boss, .isNewBoss = true, .tellOfNextBoss = tell}, mugShotLineUp},
+        {"the next boss", {.tellOfNextBoss = tell}, storyBoard},
         {"a lesson that needs the map", {.hasLessonValue = Set("skipCampaignMission")}, map},
         {"any other mission", {.missionType = std::string(Words::rifleMissionType)}, armory},
     };
     for (const Case& each : cases)
-        EXPECT_EQ(ChooseNextScreen(each.review), each.screen) << each.name;
+        EXPECT_EQ(ChooseNextScreen(each.review).mode, each.screen) << each.name;
 }
 
 } // namespace

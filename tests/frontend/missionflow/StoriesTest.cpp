@@ -29,8 +29,6 @@
 namespace
 {
 
-using StoryType = MenuMode_StoryBoard::StoryType;
-
 /// What the player is told before and after missions.
 class StoriesTest : public MissionTest
 {
@@ -44,14 +42,14 @@ protected:
     static std::string GetText(std::string_view name) { return World::FindSceneObject(name)->RequireComponent<UITextBlock>().GetText(); }
     static void Tell(const std::string& key, StoryType type)
     {
-        MenuMode_StoryBoard::SetStory(key, type);
-        MenuController::TransitionToMode(MenuModes::storyBoard);
+        MenuController::TransitionToMode(MenuModes::storyBoard, StoryRequest{.key = key, .type = type});
         ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
     }
     static void ShowBoss(const std::string& mission, MenuMode_MugShot_LineUp::StoryType type)
     {
-        MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", mission), type);
-        MenuController::TransitionToMode(MenuModes::mugShotLineUp);
+        MenuController::TransitionToMode(
+            MenuModes::mugShotLineUp,
+            MenuMode_MugShot_LineUp::Story{std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", mission), type});
         ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
     }
     /// "name: scale" of those that are seen, and whether one can go on.
@@ -265,7 +263,7 @@ TEST_F(StoriesTest, TheFilmMayEndInAMission)
 TEST_F(StoriesTest, AfterABossComeTheLineUpItsStoryAndTheMap)
 {
     ASSERT_TRUE(Play("mdeBoss", "1"));
-    GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = "guard_kills"}});
+    GetMission().objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = "guard_kills"}});
     EXPECT_TRUE(LeaveResult().starts_with("Mission complete"));
     ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
     for (const MenuModes next : {MenuModes::storyBoard, MenuModes::map}) {
@@ -286,15 +284,15 @@ TEST_F(StoriesTest, AfterABossComeTheLineUpItsStoryAndTheMap)
 TEST_F(StoriesTest, TheGameMayBootAnewFromEachOfThem)
 {
     const auto count = [] { return World::FindAllLoaded<Object>().size(); };
-    for (const auto& [mode, sound] : {std::pair(MenuModes::storyBoard, ""), std::pair(MenuModes::mugShotLineUp, "Hud/BossTauntPanel_Loop"),
-                                      std::pair(MenuModes::cutsceneNewRegion, "Music/CS/Satellite")}) {
+    const std::any story = StoryRequest{.key = "TX_STORY_RegionMDE_First"};
+    const std::any bosses = MenuMode_MugShot_LineUp::Story{std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", "2")};
+    for (const auto& [mode, request, sound] : {std::tuple(MenuModes::storyBoard, story, ""),
+                                               {MenuModes::mugShotLineUp, bosses, "Hud/BossTauntPanel_Loop"},
+                                               {MenuModes::cutsceneNewRegion, {}, "Music/CS/Satellite"}}) {
         SCOPED_TRACE(static_cast<int>(mode));
-        MenuMode_StoryBoard::SetStory("TX_STORY_RegionMDE_First", StoryType::Intro);
-        MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", "2"),
-                                          MenuMode_MugShot_LineUp::StoryType::Intro);
         std::vector<std::size_t> objects;
         for (int i = 0; i < 3; ++i) {
-            MenuController::TransitionToMode(mode);
+            MenuController::TransitionToMode(mode, request);
             ASSERT_TRUE(AwaitMode(mode));
             Run(0.3f);
             EXPECT_TRUE(*sound == 0 || Sound::IsActive(sound));
@@ -313,9 +311,11 @@ TEST_F(StoriesTest, TheGameMayBootAnewFromEachOfThem)
 TEST_F(StoriesTest, StoriesSendThePlayerToABoss)
 {
     for (const StoryType type : {StoryType::NewOrders, StoryType::Unlock}) {
-        MenuMode_StoryBoard::SetStory("<SKIN:nobody><ENEMY:1>The guard is awake.", type, "materials/bosses/Gatekeeper");
-        MenuMode_StoryBoard::SetNewOrders("RegionMDE", "boss");
-        MenuController::TransitionToMode(MenuModes::storyBoard);
+        MenuController::TransitionToMode(MenuModes::storyBoard, StoryRequest{.key = "<SKIN:nobody><ENEMY:1>The guard is awake.",
+                                                                             .type = type,
+                                                                             .bossImage = "materials/bosses/Gatekeeper",
+                                                                             .region = "RegionMDE",
+                                                                             .missionType = "boss"});
         ASSERT_TRUE(AwaitMode(MenuModes::storyBoard)) << "It's told without who can't be loaded.";
         Run(2);
         EXPECT_EQ(GetText("TextBlock: Story"), "The guard is awake.");
@@ -343,6 +343,6 @@ TEST_F(StoriesTest, TheNextBossIsAnnouncedOnce)
     MetaConstsManager::metaConsts->exp19Data = MetaABTestString(JsonValue("closed"));
     Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitMode(MenuModes::storyBoard)) << "On the way to any list of missions.";
-    EXPECT_EQ(MenuMode_StoryBoard::GetStoryType(), StoryType::Unlock);
+    EXPECT_EQ(MenuController::RequestOf<StoryRequest>().type, StoryType::Unlock);
     EXPECT_FALSE(CheckBossUnlock());
 }

@@ -1,6 +1,6 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
-#include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "frontend/missionflow/StoryRequest.h"
 #include "missions/play/MissionInstance.h"
 #include "player/MetaCard.h"
 #include "player/ProfileManager.h"
@@ -17,8 +17,7 @@ class StoryPicturesTest : public ScreenPictureTest
 
 TEST_F(StoryPicturesTest, AStory)
 {
-    MenuMode_StoryBoard::SetStory("TX_STORY_RegionMDE_First", MenuMode_StoryBoard::StoryType::Intro);
-    MenuController::TransitionToMode(MenuModes::storyBoard);
+    MenuController::TransitionToMode(MenuModes::storyBoard, StoryRequest{.key = "TX_STORY_RegionMDE_First"});
     ASSERT_TRUE(AwaitMode(MenuModes::storyBoard));
     Run(2);
     ExpectPictures("frontend/missionflow/Story");
@@ -26,9 +25,9 @@ TEST_F(StoryPicturesTest, AStory)
 
 TEST_F(StoryPicturesTest, BossesInALine)
 {
-    MenuMode_MugShot_LineUp::SetStory(std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", "1"),
-                                      MenuMode_MugShot_LineUp::StoryType::Win);
-    MenuController::TransitionToMode(MenuModes::mugShotLineUp);
+    MenuController::TransitionToMode(MenuModes::mugShotLineUp,
+                                     MenuMode_MugShot_LineUp::Story{std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", "1"),
+                                                                    MenuMode_MugShot_LineUp::StoryType::Win});
     ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
     Run(1);
     ExpectPictures("frontend/missionflow/LineUpBeaten");

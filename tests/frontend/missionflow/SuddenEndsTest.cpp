@@ -106,8 +106,9 @@ public:
             break;
         }
         MissionInstance& mission = GetMission();
-        if (mission.GetCriteriaParameterValue("enemyKills") == 1) // The others would only come with time.
-            mission.AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_enemyKills, .amount = 3}});
+        if (mission.objectives.GetCriteriaParameterValue("enemyKills") == 1) // The others would only come with time.
+            mission.objectives.AddToCriteria(
+                std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_enemyKills, .amount = 3}});
         Input::Send(KeyChange{KeyCode::Mouse0, Time::frameCount % 2 == 0});
     }
     /// What he sees of what he owns. Nothing that he has seen may go again.
@@ -195,7 +196,8 @@ public:
     }
     static void WinAndDie()
     {
-        GetMission().AddToCriteria(std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_enemyKills, .amount = 5}});
+        GetMission().objectives.AddToCriteria(
+            std::array{MissionCriteria::Entry{.state = MissionCriteria::criteriaState_enemyKills, .amount = 5}});
         Die();
     }
     void PlayOn(float seconds, float frame = 0.02f)

@@ -1,4 +1,5 @@
 #include "engine/Log.h"
+#include "flow/LessonServices.h"
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
 #include "frontend/pvp/PvPChests.h"
 #include "frontend/pvp/XUIPanelPvPWinningStreak.h"
@@ -6,7 +7,6 @@
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "tests/pvp/MatchVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/XUIPurchaseButton.h"

@@ -1,7 +1,7 @@
 #include "engine/graphics/Camera.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/social/foldout/XUIPanelSocialFoldout_Menu.h"
-#include "missions/LessonServices.h"
 #include "server/RequestHandle.h"
 #include "tests/frontend/social/FoldoutPages.h"
 #include "tests/support/ProgramTest.h"

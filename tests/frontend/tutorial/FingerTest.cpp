@@ -3,6 +3,7 @@
 #include "frontend/loadout/MenuMode_Squad.h"
 #include "frontend/map/ModalDialog_NewWeaponRequired.h"
 #include "frontend/map/XUIMapPin.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "tests/support/ScreenPictureTest.h"
@@ -21,7 +22,7 @@ namespace
 class FingerTest : public ScreenPictureTest
 {
 protected:
-    static void Show(TutorialPrompt prompt) { TutorialManager::Instance()->SetMissionPrompt(std::move(prompt)); }
+    static void Show(TutorialPrompt prompt) { LessonPrompts::Instance()->SetMissionPrompt(std::move(prompt)); }
     static std::string GetTarget()
     {
         Run(0.1f);

@@ -5,6 +5,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/PauseManager.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/MissionLessons.h"
 #include "frontend/tutorial/TutorialManager.h"
@@ -34,7 +35,7 @@ protected:
     /// The end of the text's key, or empty.
     static std::string GetLesson()
     {
-        const TutorialPrompt* prompt = TutorialManager::Instance()->GetPrompt();
+        const TutorialPrompt* prompt = LessonPrompts::Instance()->GetPrompt();
         return prompt ? prompt->id.substr(prompt->id.rfind('_') + 1) : "";
     }
     static bool AwaitLesson(const std::string& lesson, std::source_location caller = std::source_location::current())

@@ -2,10 +2,11 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/CardServices.h"
 #include "engine/Log.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MenuMode_Map.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/TutorialManager.h"
-#include "missions/LessonServices.h"
 #include "player/AccountRequests.h"
 #include "player/ProfileManager.h"
 #include "tests/support/ProgramTest.h"
@@ -34,6 +35,7 @@ protected:
     }
 
     static TutorialManager& GetLessons() { return *TutorialManager::Instance(); }
+    static const TutorialPrompt* GetPrompt() { return LessonPrompts::Instance()->GetPrompt(); }
     static bool AwaitStep(std::string_view id)
     {
         return AwaitThat([=] { return GetLessons().GetActiveTutorialID() == id; });
@@ -57,8 +59,8 @@ TEST_F(LessonStepsTest, TheMostUrgentStepThatFitsTheScreenGoesOn)
     EXPECT_EQ((*LessonServices::lessonValue)("mission"), "mdeRifle:1");
     EXPECT_EQ((*LessonServices::lessonValue)("hideCriteria"), "1");
     EXPECT_EQ((*LessonServices::lessonValue)("hideBoss"), "");
-    ASSERT_TRUE(AwaitThat([] { return GetLessons().GetPrompt() != nullptr; }));
-    EXPECT_EQ(GetLessons().GetPrompt()->targets, std::vector<std::string>{"mission:mdeRifle:1"});
+    ASSERT_TRUE(AwaitThat([] { return GetPrompt() != nullptr; }));
+    EXPECT_EQ(GetPrompt()->targets, std::vector<std::string>{"mission:mdeRifle:1"});
 
     MenuController::TransitionToMode(MenuModes::armory);
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
@@ -73,12 +75,12 @@ TEST_F(LessonStepsTest, TheMostUrgentStepThatFitsTheScreenGoesOn)
     (*CardServices::consumeTutorialStep)("shoot");
     ASSERT_TRUE(AwaitStep("later"));
     const auto awaitMessage = [](std::string_view begin) {
-        return AwaitThat([=] { return GetLessons().GetPrompt() && GetLessons().GetPrompt()->message.starts_with(begin); });
+        return AwaitThat([=] { return GetPrompt() && GetPrompt()->message.starts_with(begin); });
     };
     ASSERT_TRUE(awaitMessage("Choose one.")) << "The map opens the next mission by itself.";
     MenuMode_Map::GetInstance()->HideDetails();
     ASSERT_TRUE(awaitMessage("Go"));
-    const TutorialPrompt* prompt = GetLessons().GetPrompt();
+    const TutorialPrompt* prompt = GetPrompt();
     EXPECT_EQ(prompt->portrait, 1);
     EXPECT_TRUE(prompt->message.starts_with("Go " + ProfileManager::Instance()->GetPlayerName()));
     EXPECT_EQ(prompt->targets, std::vector<std::string>{"back"});
@@ -88,7 +90,7 @@ TEST_F(LessonStepsTest, TheMostUrgentStepThatFitsTheScreenGoesOn)
     TextManager::Append(TextManager::Texts{{"TX_TUTORIAL_POPUP_rich_missionMap", "<Btn:1>News"}});
     GetLessons().StartTutorial("rich");
     ASSERT_TRUE(awaitMessage("News"));
-    Callback<void()>(GetLessons().GetPrompt()->onContinue)();
+    Callback<void()>(GetPrompt()->onContinue)();
     EXPECT_TRUE(GetLessons().IsComplete("rich")) << "It only had something to say.";
     EXPECT_TRUE(AwaitStep("later"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;

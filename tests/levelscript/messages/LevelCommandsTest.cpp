@@ -107,7 +107,7 @@ TEST_F(LevelCommandsTest, EachDoesWhatItSays)
         {"HUDSHOW", "FALSE", hud, "hidden"},
         {"HUDSHOW", "true", hud, "shown"},
         {"LEVELAUDIO", "Hud/Select", [] { return std::string(Sound::IsActive("Hud/Select") ? "plays" : "silent"); }, "plays"},
-        {"SETCRITERIA", "opened", [] { return std::to_string(GetMission().GetCriteriaParameterValue("opened")); }, "1"},
+        {"SETCRITERIA", "opened", [] { return std::to_string(GetMission().objectives.GetCriteriaParameterValue("opened")); }, "1"},
         {"SETVAR", "door,open", variable, "open"},
         {"PRINTVAR", "door", [&] { return std::string(log.Has("Value of 'door' is open") ? "printed" : "missing"); }, "printed"},
         {"SENDMESSAGE", "OPEN", [] { return NotingAction::Take(); }, "Level:OPEN "},

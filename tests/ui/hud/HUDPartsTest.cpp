@@ -243,7 +243,7 @@ TEST_F(HUDPartsTest, ShowHowTheArenaStands)
     Run(3);
     EXPECT_EQ(getPlace(), 0);
     GetMission().missionScore = 0;
-    hud.showMissionTimer = 10; // By now all others have scored.
+    GetMission().timeLimit.secondsLeft = 10; // By now all others have scored.
     Run(3);
     EXPECT_EQ(getPlace(), 3);
 

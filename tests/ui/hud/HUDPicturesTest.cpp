@@ -2,7 +2,7 @@
 #include "ai/brain/AIBrain.h"
 #include "engine/graphics/Camera.h"
 #include "flow/menus/MenuController.h"
-#include "frontend/tutorial/TutorialManager.h"
+#include "frontend/tutorial/LessonPrompts.h"
 #include "tests/support/MissionTest.h"
 #include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/GameHUDManager.h"
@@ -50,11 +50,11 @@ TEST_F(HUDPicturesTest, LooksRight)
         camera->SetEnabled(camera == MenuController::MainUICamera()); // Drawing takes long.
     Run(7);                                                           // Until what is announced at the start is gone.
     ExpectPictures("Play");
-    TutorialManager::Instance()->SetMissionPrompt(
+    LessonPrompts::Instance()->SetMissionPrompt(
         TutorialPrompt{.message = "Hold your breath, and fire.", .targets = {"fire"}, .onContinue = Bind([] {})});
     Run(4);
     ExpectPictures("Lesson");
-    TutorialManager::Instance()->SetMissionPrompt({});
+    LessonPrompts::Instance()->SetMissionPrompt({});
     ShowHurt();
     ExpectPictures("Hurt");
     PlayerController::GetActivePlayer()->GetAIBrain()->SetFullHealth(100, 100);

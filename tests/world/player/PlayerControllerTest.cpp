@@ -67,6 +67,18 @@ TEST_F(PlayerControllerTest, HisCameraFollowsHisMovements)
     EXPECT_LT(AngleBetween(camera->GetTransform().GetForward(), up), 0.5f);
 }
 
+/// Else his aim would sway by itself, and holding still wouldn't help.
+TEST_F(PlayerControllerTest, HisViewStandsStillWhileHeDoes)
+{
+    const Transform& eye = camera->GetTransform();
+    const Vector3 place = eye.GetPosition(), ahead = eye.GetForward();
+    for (int i = 0; i < 8; ++i) {
+        Run(0.4f);
+        EXPECT_LT(Distance(eye.GetPosition(), place), 0.0001f) << i;
+        EXPECT_LT(Distance(eye.GetForward(), ahead), 0.0001f) << i;
+    }
+}
+
 TEST_F(PlayerControllerTest, TheLevelDrawsHisAimToSomething)
 {
     SceneObject& target = SceneObject::Create("target");

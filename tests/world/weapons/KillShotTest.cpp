@@ -30,7 +30,7 @@ TEST_F(KillShotTest, IsFoundInFlightAndFliesAgain)
     for (const AIBrain* victim : victims)
         EXPECT_TRUE(victim->IsDead());
     EXPECT_EQ(CountKills(), 2) << "Each counts once.";
-    EXPECT_FALSE(ScenarioManager::Instance()->GetCriteriaFailsafe());
+    EXPECT_FALSE(mission->lastShot.GetCriteriaFailsafe());
 }
 
 TEST_F(KillShotTest, ArrivesAtOnceWhenItIsSkipped)
@@ -62,7 +62,7 @@ TEST_F(KillShotTest, TheAttackerFindsItBeforeHeFires)
         const std::int64_t before = CountKills();
         ASSERT_TRUE(weapon.TestFireMissionCriteria({}, {0, 0, distance}, anyHit, killingHit, expected, entries));
         ShellManager::Instance()->StashKillShotRaycastHits();
-        ScenarioManager::Instance()->SetCriteriaFailsafe(expected);
+        mission->lastShot.SetCriteriaFailsafe(expected);
         weapon.SetObjectiveInfo(true, true, true, killingHit);
         const auto shell = Fire(weapon, {0, 0, distance});
         EXPECT_TRUE(shell->IsKillshot());

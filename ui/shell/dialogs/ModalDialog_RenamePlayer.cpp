@@ -96,10 +96,8 @@ Task<> ModalDialog_RenamePlayer::RenameProfile()
     constexpr float usualDelay = -1;
     std::optional<UIHelper::ServerWaitScope> wait(usualDelay);
     const auto before = PurchasePreCommodities::PrepareForPurchase();
-    const auto request = RequestProfileRenameCost(newName);
-    co_await request;
+    const Outcome outcome = (co_await Replied(RequestProfileRenameCost(newName))).outcome;
     wait.reset();
-    const Outcome outcome = request->Acknowledge();
     if (outcome == Outcome::Failed)
         co_return; // The player has been told.
     if (outcome == Outcome::Done) {

@@ -50,10 +50,8 @@ Task<bool> GiveFirstName(std::string name)
     }
     constexpr float usualDelay = -1;
     std::optional<UIHelper::ServerWaitScope> wait(usualDelay);
-    const auto request = RequestProfileRename(name);
-    co_await request;
+    const Outcome outcome = (co_await Replied(RequestProfileRename(name))).outcome;
     wait.reset();
-    const Outcome outcome = request->Acknowledge();
     if (outcome != Outcome::Done && outcome != Outcome::Failed) // Of a failure he has been told.
         co_await Confirmation::Tell("TX_DIALOG_RenamePlayer_Fail_Title", "TX_DIALOG_RenamePlayer_Fail_Message");
     co_return outcome == Outcome::Done;

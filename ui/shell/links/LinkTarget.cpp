@@ -39,7 +39,7 @@ bool LinkTarget::CanGoTo(MenuModes mode)
     return MenuController::IsRegistered(mode) && MenuController::IsChangeAllowed(mode);
 }
 
-void LinkTarget::GoTo(const std::vector<MenuModes>& way)
+void LinkTarget::GoTo(const std::vector<MenuModes>& way, std::any request)
 {
     if (way.empty() || !CanGoTo(way.back()))
         return;
@@ -48,5 +48,5 @@ void LinkTarget::GoTo(const std::vector<MenuModes>& way)
     for (const MenuModes mode : std::span(way).first(way.size() - 1))
         if (mode != MenuModes::map) // Every way begins there.
             MenuController::PushMode(mode);
-    MenuController::TransitionToMode(way.back());
+    MenuController::TransitionToMode(way.back(), std::move(request));
 }

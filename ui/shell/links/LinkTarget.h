@@ -9,6 +9,7 @@
 // Then "GOTO:LEADERBOARD:CLAN" leads there.
 #pragma once
 
+#include <any>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -61,8 +62,8 @@ public:
     /// Whether there is that screen, and the player may leave the present one for it.
     static bool CanGoTo(MenuModes mode);
     /// Brings the player to the last of these screens, from where the way back leads over the others. Nothing happens if he can't go there
-    /// now.
-    static void GoTo(const std::vector<MenuModes>& way);
+    /// now. The request is for that last one: see MenuController::RequestOf.
+    static void GoTo(const std::vector<MenuModes>& way, std::any request = {});
 
 private:
     static std::vector<const LinkTarget*>& GetList();

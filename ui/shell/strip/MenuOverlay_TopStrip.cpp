@@ -4,10 +4,10 @@
 
 #include "cards/HeroExperience.h"
 #include "engine/World.h"
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
@@ -373,9 +373,7 @@ Task<> MenuOverlay_TopStrip::Collect(std::vector<MetaID> cards)
 {
     constexpr float usualDelay = -1;
     const UIHelper::ServerWaitScope wait(usualDelay);
-    const auto request = RequestCollectRewards(std::move(cards));
-    co_await request;
-    request->Acknowledge(); // Whoever shows errors tells the player of one.
+    co_await Replied(RequestCollectRewards(std::move(cards))); // Whoever shows errors tells the player of one.
 }
 
 /// Offers the player a new level when nothing else goes on.

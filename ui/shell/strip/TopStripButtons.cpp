@@ -3,11 +3,11 @@
 #include "cards/HeroExperience.h"
 #include "data/PlayerPrefsHelper.h"
 #include "engine/World.h"
+#include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/ZubApplication.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/MenuMode.h"
-#include "missions/LessonServices.h"
-#include "missions/MissionServices.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIButton.h"
@@ -134,10 +134,8 @@ void MenuOverlay_TopStrip::OnClickProfile()
     if (!CanClick())
         return;
     if (!(*LessonServices::isLessonDone)("enterName")) {
-        if (*LessonServices::beginNaming) {
-            (*LessonServices::beginNaming)();
-            MenuController::TransitionToMode(MenuModes::storyBoard, {});
-        }
+        if (*LessonServices::beginNaming)
+            MenuController::TransitionToMode(MenuModes::storyBoard, (*LessonServices::beginNaming)());
         return;
     }
     const std::optional<LevelUpInfo> level = GetLevelUpInfo();

@@ -1,5 +1,5 @@
 // Which parts each screen has in the strip.
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/players/XUITopStripEnergy.h"

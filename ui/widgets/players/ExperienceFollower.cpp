@@ -2,7 +2,7 @@
 
 #include "data/PlayerPrefsHelper.h"
 #include "engine/Time.h"
-#include "missions/LessonServices.h"
+#include "flow/LessonServices.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 

@@ -3,7 +3,7 @@
 #include "engine/World.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
-#include "world/characters/ProfileIconManager.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 
 using VisibilityType = UIElement::VisibilityType;
 

@@ -139,10 +139,11 @@ private:
         constexpr Color foreground{195 / 255.f, 189 / 255.f, 180 / 255.f, 1};
         const float left = deathTimer.value_or(0);
         const float whole = GetRespawnDelayTime();
-        GameHUDManager& hud = *GameHUDManager::Instance();
-        hud.ShowRespawnTimerProgress(fmt::format("{}", static_cast<int>(left)), whole > 0 ? left / whole : 0, background, foreground);
-        if (button) // Who has little time left shouldn't pay for it.
-            button->Enable(!purchase && MetaConstsManager::metaConsts->arenaModeRespawnPurchaseValidTime < hud.showMissionTimer);
+        GameHUDManager::Instance()->ShowRespawnTimerProgress(fmt::format("{}", static_cast<int>(left)), whole > 0 ? left / whole : 0,
+                                                             background, foreground);
+        const MissionInstance* mission = MissionManager::Current();
+        if (button && mission) // Who has little time left shouldn't pay for it.
+            button->Enable(!purchase && MetaConstsManager::metaConsts->arenaModeRespawnPurchaseValidTime < mission->timeLimit.secondsLeft);
     }
     /// The text blinks if the server takes its time.
     void ShowThatHeWaits()

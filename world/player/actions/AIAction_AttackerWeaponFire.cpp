@@ -9,7 +9,6 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AttackerAnimation.h"
 #include "world/player/actions/WeaponPairs.h"
@@ -214,7 +213,7 @@ void AIAction_AttackerWeaponFire::FireShot(PlayerController& player, WeaponContr
 {
     if (MissionInstance* mission = MissionManager::Current()) {
         ++mission->numShots;
-        mission->ProcessCriteria();
+        mission->objectives.ProcessCriteria();
     }
     const Vector3 target = player.GetShotTargetPosition(aimAnyHit);
     const Transform* tip = weapon.GetBulletLaunchTransform();
@@ -275,11 +274,10 @@ AIAction_AttackerWeaponFire::KillShotTest AIAction_AttackerWeaponFire::DoKillSho
     std::vector<MissionCriteria::Entry> entries;
     weapon.TestFireMissionCriteria(source, target, test.anyHit, test.killShotHit, update, entries);
     MissionInstance* mission = MissionManager::Current();
-    test.hasCompletionShot = mission && !entries.empty() && mission->TestCriteriaLookAhead(entries);
+    test.hasCompletionShot = mission && !entries.empty() && mission->objectives.TestCriteriaLookAhead(entries);
     if (test.hasCompletionShot) {
         ShellManager::Instance()->StashKillShotRaycastHits();
-        if (ScenarioManager* scenario = ScenarioManager::Instance())
-            scenario->SetCriteriaFailsafe(update);
+        mission->lastShot.SetCriteriaFailsafe(update);
         if (!test.killShotHit.collider)
             test.killShotHit = test.anyHit;
     }

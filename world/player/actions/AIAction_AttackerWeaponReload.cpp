@@ -184,7 +184,7 @@ void AIAction_AttackerWeaponReload::DeactivateAction()
     MissionInstance* mission = MissionManager::Current();
     if (mission && !PlayerController::finalKillShotActive) {
         ++mission->numReloads;
-        mission->ProcessCriteria();
+        mission->objectives.ProcessCriteria();
     }
 }
 

@@ -5,7 +5,7 @@
 #include "core/Helper.h"
 #include "engine/graphics/Camera.h"
 #include "flow/FlowServices.h"
-#include "missions/MissionServices.h"
+#include "flow/MissionServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
 #include "platform/SettingsManager.h"

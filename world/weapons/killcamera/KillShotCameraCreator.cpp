@@ -65,8 +65,8 @@ void KillShotCameraCreator::StartupPreCriteriaEval(Projectile* newProjectile, co
 void KillShotCameraCreator::StartupPostCriteriaEval()
 {
     Startup();
-    const ScenarioManager* scenario = ScenarioManager::Instance();
-    const MissionCriteriaUpdate* expected = scenario ? scenario->GetCriteriaFailsafe() : nullptr;
+    const MissionInstance* mission = MissionManager::Current();
+    const auto expected = mission ? mission->lastShot.GetCriteriaFailsafe() : nullptr;
     if (!expected || expected->brainsKilled.empty())
         return;
     const MissionCriteriaUpdate::Kill& kill = expected->brainsKilled.front();
@@ -91,12 +91,12 @@ void KillShotCameraCreator::StartKillShotCamera()
 
 void KillShotCameraCreator::CompleteShot(bool isCompletionShot)
 {
-    ScenarioManager* scenario = ScenarioManager::Instance();
-    if (!scenario)
+    MissionInstance* mission = MissionManager::Current();
+    if (!mission)
         return;
-    scenario->ApplyCriteriaFailsafe();
-    const MissionInstance* mission = MissionManager::Current();
-    if (isCompletionShot && !(mission && (mission->IsPVP() || IsOver(*mission))))
+    mission->lastShot.ApplyCriteriaFailsafe();
+    ScenarioManager* scenario = ScenarioManager::Instance();
+    if (scenario && isCompletionShot && !mission->IsPVP() && !IsOver(*mission))
         scenario->ObjectiveComplete();
 }
 

@@ -12,6 +12,7 @@
 #include "engine/sound/Sound.h"
 #include "flow/sessions/PauseManager.h"
 #include "missions/data/MissionManager.h"
+#include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "timeline/GameTimeManager.h"
@@ -93,7 +94,6 @@ void ProjectileCameraTimeline::OnFire(Projectile* projectile, AIBrain* hitBrain,
     timeline = FindTimeline(timelineID);
     if (!timeline)
         throw std::out_of_range(fmt::format("The kill camera has no timeline \"{}\".", timelineID));
-    targets.clear();
     userRotXY = {};
     releaseComplete = postImpactEvent = false;
     firstFrame = canCameraOrbit = true;
@@ -103,10 +103,7 @@ void ProjectileCameraTimeline::OnFire(Projectile* projectile, AIBrain* hitBrain,
     isCompletionShot = completionShot;
     trackingProjectile = projectile;
     targetPosition = hitPos;
-    if (const ScenarioManager* scenario = ScenarioManager::Instance()) // The mission may count them before they are hit.
-        for (AIBrain* brain : scenario->GetKillCamBrainsKilled(hitBrain, false))
-            targets.emplace_back(brain);
-
+    FindTargets();
     ReadTimeline();
     FindFlight(projectile, hitDir);
     if (auto* process = GetSceneObject().GetComponent<PostProcess>())
@@ -120,9 +117,23 @@ void ProjectileCameraTimeline::OnFire(Projectile* projectile, AIBrain* hitBrain,
         return;
     ForceSkip(true);
     ShellManager::Instance()->KillshotForceComplete();
-    if (ScenarioManager* scenario = ScenarioManager::Instance())
-        scenario->ApplyCriteriaFailsafe();
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->lastShot.ApplyCriteriaFailsafe();
     OnProjectileShellDestroy();
+}
+
+/// Now, as the mission may count them before they are hit.
+void ProjectileCameraTimeline::FindTargets()
+{
+    targets.clear();
+    const MissionInstance* mission = MissionManager::Current();
+    if (mission && mission->IsPVP()) {
+        if (targetBrain)
+            targets.emplace_back(targetBrain);
+    } else if (const auto expected = mission ? mission->lastShot.GetCriteriaFailsafe() : nullptr) {
+        for (const MissionCriteriaUpdate::Kill& kill : expected->GetKillCamBrainsKilled(targetBrain, false))
+            targets.emplace_back(kill.brain);
+    }
 }
 
 void ProjectileCameraTimeline::FindFlight(Projectile* projectile, Vector3 hitDir)
@@ -213,8 +224,8 @@ void ProjectileCameraTimeline::EachFrame()
         FinishAudio();
     if (!postImpactEvent && time >= impactEventTime) {
         BeginPostImpact(true);
-        if (ScenarioManager* scenario = ScenarioManager::Instance())
-            scenario->ApplyCriteriaFailsafe();
+        if (MissionInstance* mission = MissionManager::Current())
+            mission->lastShot.ApplyCriteriaFailsafe();
     }
     firstFrame = false;
 }

@@ -104,6 +104,7 @@ private:
     bool IsGoverned(std::string_view context) const;
     void ApplyTimeScales();
     void BeginPostImpact(bool visitsTargets);
+    void FindTargets();
     void ListTargets();
     void UpdateTargets();
     void PlaceCamera();

@@ -54,7 +54,7 @@ TEST_F(IKControllerTest, TheGunSwingsWithAFastTurn)
             Frame(175);
         for (float i = 1; i <= 12 / length; ++i)
             Frame(175 + i * 3 * length, length / 60);
-        EXPECT_NEAR(getYaw() - still, 2.9f, 0.3f) << length;
+        EXPECT_NEAR(getYaw() - still, 3.6f, 0.1f) << length;
     }
 }
 

@@ -1,4 +1,4 @@
-#include "world/characters/ProfileIconManager.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 
 #include <fmt/ranges.h>
 
@@ -187,4 +187,4 @@ Texture2D& ProfileIconRig::TakePicture(SceneObject& figure) const
     return picture;
 }
 
-#include "world/characters/ProfileIconManager.described.h"
+#include "ui/widgets/players/ProfileIconManager.described.h"

@@ -1,4 +1,4 @@
-#include "world/characters/ProfileIconManager.h"
+#include "ui/widgets/players/ProfileIconManager.h"
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/SquadCardDefinition.h"

@@ -1,6 +1,7 @@
 // LessonServices.h: what the game asks of lessons, and what these hear of it. Whoever has an answer says so.
 #pragma once
 
+#include <any>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -45,6 +46,7 @@ struct LessonServices {
     /// He comes to the map, but his lesson goes on in a mission. If there is one that he can play, it's the next session, and this returns
     /// true: the mode "inGame" plays it.
     static inline Global<Callback<bool()>> prepareLessonMission{Bind(+[] { return false; })};
-    /// Prepares the story board for the story in which the player gives himself a name. Without an answer he is never asked.
-    static inline Global<Callback<void()>> beginNaming;
+    /// Begins the lesson in which the player gives himself a name. This is the request with which he then goes to the mode "storyBoard".
+    /// Without an answer he is never asked.
+    static inline Global<Callback<std::any()>> beginNaming;
 };

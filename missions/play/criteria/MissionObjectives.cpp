@@ -1,4 +1,5 @@
-// What a mission counts, and what its objectives make of that.
+#include "missions/play/criteria/MissionObjectives.h"
+
 #include <cmath>
 
 #include "ai/brain/AIBrain.h"
@@ -11,10 +12,8 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "ui/hud/GameHUDManager.h"
-#include "world/player/PlayerController.h"
-#include "world/player/cameras/CameraManager.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -51,21 +50,40 @@ TagType GetTagType(std::string_view name)
 
 } // namespace
 
+void MissionObjectives::Compile()
+{
+    const auto compile = [this](const std::string& expression, const std::vector<std::string>& captures = {}) {
+        return expression.empty() ? std::nullopt : std::optional<DynamicExpressionEval>(std::in_place, expression, criteria, captures);
+    };
+    const MetaMissionData& data = *mission.GetMissionData();
+    for (int i = 0; i < objectivesPerMission; ++i) {
+        Objective& objective = objectives[static_cast<std::size_t>(i)];
+        objective.pass = compile(data.GetObjective(i), data.GetObjectiveCaptureParameters(i));
+        objective.passNames = Expression::NamesIn(data.GetObjective(i));
+        objective.fail = compile(data.GetObjectiveFail(i));
+    }
+    if (!mission.IsPVP() && !mission.IsArena()) { // In the places of the two objectives that nothing uses.
+        objectives[1].fail = compile(fmt::format("{}>0", Criteria::criteriaState_playerDeaths));
+        objectives[2].fail = compile(fmt::format("{}>0", Criteria::criteriaState_playerSniped));
+    }
+}
+
 // ---- Counting
 
-void MissionInstance::AddToCriteria(std::span<const MissionCriteria::Entry> entries)
+void MissionObjectives::AddToCriteria(std::span<const MissionCriteria::Entry> entries)
 {
     Count(entries);
     ProcessCriteria();
 }
 
-void MissionInstance::Count(std::span<const MissionCriteria::Entry> entries)
+void MissionObjectives::Count(std::span<const MissionCriteria::Entry> entries)
 {
+    const bool countsMedals = mission.IsKillCountEvent();
     for (const Criteria::Entry& entry : entries) {
-        if (IsKillCountEvent() && entry.state == Criteria::criteriaState_killMedalsUnbuffed) {
+        if (countsMedals && entry.state == Criteria::criteriaState_killMedalsUnbuffed) {
             auto unbuffed = static_cast<int>(criteria.GetParameterValue(Criteria::criteriaState_killMedalsUnbuffed));
             auto buffed = static_cast<int>(criteria.GetParameterValue(Criteria::criteriaState_killMedals));
-            ApplyKillMedals(entry.amount, unbuffed, buffed);
+            mission.ApplyKillMedals(entry.amount, unbuffed, buffed);
             criteria.SetParameterValue(Criteria::criteriaState_killMedalsUnbuffed, unbuffed);
             criteria.SetParameterValue(Criteria::criteriaState_killMedals, buffed);
             continue;
@@ -79,39 +97,32 @@ void MissionInstance::Count(std::span<const MissionCriteria::Entry> entries)
         for (std::size_t i = 0; i < names.size(); ++i)
             criteria.SetParameterValue(names[i], values[i]);
     }
-    if (IsKillCountEvent() && event)
+    if (countsMedals && mission.event)
         criteria.SetParameterValue(Criteria::criteriaState_allKillMedalsCollected,
-                                   criteria.GetParameterValue(Criteria::criteriaState_killMedals) >= event->killMedalsMax);
+                                   criteria.GetParameterValue(Criteria::criteriaState_killMedals) >= mission.event->killMedalsMax);
 }
 
-int MissionInstance::ApplyKillMedals(int medals, int& unbuffed, int& buffed) const
+void MissionObjectives::SetFinalCriteria(bool isOver)
 {
-    const int max = event ? std::max(event->killMedalsMax, 0) : 0;
-    unbuffed = std::clamp(unbuffed + medals, 0, max);
-    const float value = BuffManager::Instance()->ModifyStat(static_cast<float>(unbuffed), BuffManager::EventKillChipsHash);
-    const int before = std::exchange(buffed, std::clamp(static_cast<int>(std::ceil(value)), 0, max));
-    return buffed - before;
-}
-
-void MissionInstance::SetFinalCriteria(bool isOver)
-{
-    for (const auto& [name, value] : {std::pair(Criteria::criteriaState_time, ToInteger<std::int64_t>(RoundHalfToEven(missionTimer))),
-                                      {Criteria::criteriaState_reloads, numReloads},
-                                      {Criteria::criteriaState_shots, numShots},
-                                      {Criteria::criteriaState_misses, numMisses}})
+    for (const auto& [name, value] :
+         {std::pair(Criteria::criteriaState_time, ToInteger<std::int64_t>(RoundHalfToEven(mission.missionTimer))),
+          {Criteria::criteriaState_reloads, mission.numReloads},
+          {Criteria::criteriaState_shots, mission.numShots},
+          {Criteria::criteriaState_misses, mission.numMisses}})
         criteria.SetParameterValue(name, isOver ? value : neverReached);
 }
 
 // ---- Evaluating
 
-void MissionInstance::UpdateCriteria()
+void MissionObjectives::UpdateCriteria()
 {
-    if (lastShot && IsLastShotShown()) {
-        objectiveFinalState = lastShot->completes;
+    const auto& byLastShot = mission.lastShot.completes;
+    if (byLastShot && LastShot::IsShown()) {
+        objectiveFinalState = *byLastShot;
         return;
     }
     std::optional<Trial> asIfOver;
-    if (lastShot) { // It was to end the mission, by what only counts at the end.
+    if (byLastShot) { // It was to end the mission, by what only counts at the end.
         asIfOver.emplace(criteria);
         SetFinalCriteria(true);
     }
@@ -125,60 +136,47 @@ void MissionInstance::UpdateCriteria()
         objectiveFinalState[0] = true;
 }
 
-void MissionInstance::LateUpdateMission()
+void MissionObjectives::CheckMissionCriteria()
 {
-    UpdateFlowAnalytics();
-    if (!missionStarted || quit)
-        return;
     FollowLastShot();
     if (!processCriteria)
         return;
     UpdateCriteria();
-    GameHUDManager::Instance()->OnObjectiveCriteriaChanged(*this, false);
-    MissionManager::OnObjectiveCriteriaChanged(*this);
+    GameHUDManager::Instance()->OnObjectiveCriteriaChanged(mission, false);
+    MissionManager::OnObjectiveCriteriaChanged(mission);
     processCriteria = false;
 }
 
 // ---- The last shot
 
-bool MissionInstance::IsLastShotShown()
-{
-    return PlayerController::finalKillShotActive || CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile);
-}
-
-bool MissionInstance::TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries)
+bool MissionObjectives::TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries)
 {
     const Trial trial(criteria);
     Count(entries);
     SetFinalCriteria(true);
-    LastShot shot;
+    States completes{};
     for (std::size_t i = 0; i < objectives.size(); ++i)
-        shot.completes[i] = Holds(objectives[i].pass) && !Holds(objectives[0].fail);
-    if (shot.completes[0] && !IsLastShotShown()) {
-        lastShot = shot;
-        isBookedEarly = false; // That was another one.
+        completes[i] = Holds(objectives[i].pass) && !Holds(objectives[0].fail);
+    if (completes[0] && !LastShot::IsShown()) {
+        mission.lastShot = LastShot(completes);
         processCriteria = true;
     }
-    return shot.completes[0];
+    return completes[0];
 }
 
 /// The mission goes on if the camera has ended before it: what the shot was to do is done then, and counts like everything else.
-void MissionInstance::FollowLastShot()
+void MissionObjectives::FollowLastShot()
 {
-    if (!lastShot)
+    if (!mission.lastShot.completes || !mission.lastShot.HasCameraEnded())
         return;
-    const bool wasShown = std::exchange(lastShot->isShown, IsLastShotShown());
-    if (!wasShown || lastShot->isShown)
-        return;
-    if (ScenarioManager* scenario = ScenarioManager::Instance())
-        scenario->ApplyCriteriaFailsafe();
+    mission.lastShot.ApplyCriteriaFailsafe();
     objectiveFailStateAvailable = true;
     processCriteria = true;
 }
 
-// ---- What the HUD asks
+// ---- What the player sees of them
 
-int MissionInstance::TestFailedSecondaries(bool setup)
+int MissionObjectives::TestFailedSecondaries(bool setup)
 {
     if (setup)
         failedSecondaries = {};
@@ -192,9 +190,9 @@ int MissionInstance::TestFailedSecondaries(bool setup)
     return -1;
 }
 
-TagType MissionInstance::ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player) const
+TagType MissionObjectives::ResolveTagType(const SMk_Spawn* spawn, const SMk_Player* player) const
 {
-    if (IsPVP() && player)
+    if (mission.IsPVP() && player)
         return (*MatchServices::isOnPlayersTeam)(player->replicaKey) ? TagType::unknown : TagType::primary;
     if (!spawn)
         return TagType::primary;
@@ -217,6 +215,38 @@ TagType MissionInstance::ResolveTagType(const SMk_Spawn* spawn, const SMk_Player
     if (isCounted(primary) || std::ranges::count(primary, Criteria::criteriaState_kills) > 0 ||
         (isEnemy && std::ranges::count(primary, Criteria::criteriaState_enemyKills) > 0))
         return TagType::primary;
-    const bool isSecondary = std::ranges::any_of(objectives, isCounted, &Evaluators::passNames);
+    const bool isSecondary = std::ranges::any_of(objectives, isCounted, &Objective::passNames);
     return isSecondary || isEnemy ? TagType::secondary : TagType::unknown;
+}
+
+std::string MissionObjectives::ResolvedObjectiveText(int objective, bool withTally) const
+{
+    const std::string& source = mission.GetMissionData()->GetObjectiveText(objective);
+    const auto& pass = objectives.at(static_cast<std::size_t>(objective)).pass;
+    if (source.empty() || !pass)
+        return {};
+    const std::string_view count = std::string_view(source).substr(0, source.find('|')); // "enemyKills:n"
+    const std::size_t colon = count.find(':');
+    std::string target = "????????", tally = "???? / ????";
+    if (colon != count.npos) {
+        target = ToText(pass->PRValue(count.substr(colon + 1)));
+        tally = fmt::format("({}/{})", criteria.GetParameterValue(count.substr(0, colon)), target);
+    }
+    return TextManager::Msg(source.substr(source.rfind('|') + 1),
+                            {{"<ObjTarget>", target}, {"<ObjTally>", withTally ? tally : std::string()}});
+}
+
+std::string MissionObjectives::ObjectiveFailText(int objective) const
+{
+    const std::string source = mission.GetMissionData()->GetObjectiveFailText(objective);
+    if (source.find_first_of(":|") == source.npos)
+        return source;
+    for (std::string_view rest = source; !rest.empty();) { // "playerSniped:TX_Sniped|exit:TX_Escaped"
+        const std::string_view part = rest.substr(0, rest.find('|'));
+        const std::size_t colon = part.find(':');
+        if (colon != part.npos && criteria.GetParameterValue(part.substr(0, colon)) > 0)
+            return std::string(part.substr(colon + 1));
+        rest.remove_prefix(std::min(part.size() + 1, rest.size()));
+    }
+    return MetaMissionData().objective1FailText; // The list itself is no text.
 }

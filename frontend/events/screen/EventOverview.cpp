@@ -1,0 +1,181 @@
+#include "frontend/events/screen/EventOverview.h"
+
+#include "cards/CardEventManager.h"
+#include "engine/Time.h"
+#include "flow/menus/MenuController.h"
+#include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
+#include "frontend/cards/Obtain.h"
+#include "frontend/cards/XUIStarBar.h"
+#include "frontend/events/EventStandings.h"
+#include "frontend/events/LeaderboardManager.h"
+#include "frontend/events/screen/EventBar.h"
+#include "frontend/events/screen/MenuMode_EventMission.h"
+#include "frontend/events/screen/ModalDialog_PurchaseEventItem.h"
+#include "frontend/events/screen/XUIButtonEventItem.h"
+#include "frontend/events/screen/XUIEventMissionLeaderboard.h"
+#include "frontend/events/screen/XUIOverkillBar.h"
+#include "frontend/profiles/ModalDialog_ProfileView.h"
+#include "frontend/rewards/XUIPanelReward3D.h"
+#include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
+#include "player/MissionRequests.h"
+#include "player/ProfileManager.h"
+#include "tuning/MetaConsts.h"
+#include "ui/text/TextManager.h"
+#include "ui/widgets/XUIButtonHelper.h"
+
+using enum UIElement::VisibilityType;
+
+namespace
+{
+
+/// Of a theme's events. Nothing if there are none.
+std::optional<CardEventManager::EventDetails> FindPacks(const EventItem& event)
+{
+    const std::string id = ThemeManager::GetGachaID_Gear(event.theme);
+    return id.empty() ? std::nullopt : CardEventManager::Instance()->Find(id);
+}
+
+} // namespace
+
+void EventOverview::Connect()
+{
+    elements.overkillBarOverview->onChanged = Bind<&MenuMode_EventMission::MarkChanged>(&screen);
+    elements.leaderboardUI->Configure({.onClickEntry = Bind<&EventOverview::OnClickEntry>(this), .emptyRows = Collapsed});
+    elements.topReward->UpdateShowAsCardFilter(ProfileManager::WeaponCardType, true);
+    elements.topReward->SetVPMargin(XUIPanelReward3D::ModelType::Weapon, {.right = -30, .bottom = 30});
+    elements.buttonRanking->WhenClicked(Bind(this, [](EventOverview& self) {
+        if (const LiveEvent& event = self.screen.GetSituation().event)
+            MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(event->code));
+    }));
+    elements.buttonViewGacha->WhenClicked(Bind(this, [](EventOverview& self) {
+        self.visit.showsPacks = !self.visit.showsPacks;
+        if (self.screen.GetSituation().event)
+            self.ShowPacks();
+    }));
+}
+
+void EventOverview::CleanUp() const
+{
+    for (XUIButtonEventItem* button : elements.eventItemUIsOverview)
+        button->CleanUp();
+    elements.starBarUI->CleanUp();
+    elements.topReward->CleanUp();
+    elements.leaderboardUI->Populate(nullptr);
+    elements.overkillBarOverview->Show(nullptr);
+}
+
+// ---- What it shows
+
+void EventOverview::ShowStages() const
+{
+    for (std::size_t i = 0; i < elements.eventItemUIsOverview.size(); ++i)
+        elements.eventItemUIsOverview[i]->Show(DescribeStage(screen.GetSituation(), static_cast<int>(i)));
+}
+
+void EventOverview::Show(int round)
+{
+    elements.overkillBarOverview->Show(screen.GetSituation().event);
+    ShowStarBar();
+    if (!visit.round) {
+        const bool hasStarBar = elements.starBarUI->GetCanBeShown();
+        elements.starBarUI->SetTransition(hasStarBar);
+        elements.overkillBarOverview->SetTransition(!hasStarBar);
+    }
+    elements.buttonRanking->SetVisibility(MenuController::IsRegistered(MenuModes::leaderboard) ? Visible : Collapsed);
+    ShowPacks();
+    if (std::exchange(visit.round, round) != round || elements.leaderboardUI->NeedsPlaces())
+        ShowPlaces();
+}
+
+void EventOverview::ShowStarBar()
+{
+    const EventItem& event = *screen.GetSituation().event;
+    const std::int64_t points = GetPlayerContribution(event);
+    if (std::exchange(visit.starBarPoints, points) == points)
+        return; // It would flash again, and count from where it is.
+    const EventBar bar = GetEventBar(event);
+    const bool hasBar = event.cat == LeaderboardCategory::Personal || event.cat == LeaderboardCategory::Cartel;
+    const StarBarManager::Rewards* rewards = hasBar ? StarBarManager::GetForRegion(bar.usage, bar.region) : nullptr;
+    if (!rewards || rewards->empty()) {
+        elements.starBarUI->Hide();
+        return;
+    }
+    elements.starBarUI->Setup({.usage = bar.usage, .theme = event.theme});
+    elements.starBarUI->Show({.region = bar.region, .collected = points, .total = rewards->back().stars});
+}
+
+/// When he has seen the star bar long enough, or has collected all that it had, overkill takes its place.
+void EventOverview::TurnBars()
+{
+    XUIStarBar& starBar = *elements.starBarUI;
+    const auto duration = static_cast<float>(MetaConstsManager::metaConsts->uiMissionSelectBottomBarDuration_StarBar);
+    if (visit.starBarTime >= duration || !starBar.GetCanBeShown() || !elements.overkillBarOverview->GetCanBeShown() || starBar.CanCollect())
+        return;
+    visit.starBarTime += starBar.GetRewardCollectedFlag() ? duration : Time::unscaledDelta;
+    starBar.ClearRewardCollectedFlag();
+    if (visit.starBarTime < duration)
+        return;
+    starBar.StartTransition(false);
+    elements.overkillBarOverview->StartTransition(true);
+}
+
+void EventOverview::ShowPlaces() const
+{
+    const LiveEvent& event = screen.GetSituation().event;
+    elements.leaderboardUI->Populate(event);
+    const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event->rewardTable);
+    const EventRewardTable::RewardGroup* first = table ? table->GetGroup(0) : nullptr;
+    elements.topReward->Populate(first && !first->rewards.empty() ? first->rewards.front() : "");
+}
+
+void EventOverview::ShowPacks()
+{
+    const EventItem& event = *screen.GetSituation().event;
+    const auto packs = FindPacks(event);
+    visit.showsPacks = visit.showsPacks && packs;
+    elements.buttonViewGacha->SetVisibility(packs ? Visible : Collapsed);
+    elements.buttonViewGacha->SetManagedText(visit.showsPacks ? "TX_EVENTMISSION_ViewPlaces" : "TX_EVENTMISSION_ViewPacks");
+    elements.uiElementOverviewDetails->GetSceneObject().SetActive(!visit.showsPacks);
+    elements.uiElementOverviewGacha->GetSceneObject().SetActive(visit.showsPacks);
+    if (!visit.showsPacks || (packPanel && packPanel->GetPackID() == packs->eventItem.friendlyID))
+        return;
+    if (!packPanel)
+        packPanel = &XUIPanelPurchaseCardPack::Create(elements.uiElementOverviewGacha->GetTransform());
+    packPanel->Populate(
+        *packs, Bind<&MenuMode_EventMission::ForgetLoadout>(&screen),
+        TextManager::Msg("TX_EVENTMISSION_GachaPrompt", {{"<ICON>", fmt::format("<?{}>", event.GetTrackedCommodityAtlasSprite(false))}}));
+}
+
+void EventOverview::OnClickEntry(XUIPanelLeaderboardEntryItem& row) const
+{
+    const EventSituation& situation = screen.GetSituation();
+    const MetaID& id = row.GetPlace().slot.profileID;
+    if (!id.Valid() || row.GetIsDisbanded())
+        return;
+    if (situation.event->cat == LeaderboardCategory::Personal)
+        screen.Do(ModalDialog_ProfileView::ShowPlayer(id, LoadoutPanelType::EventTheme, situation.event->theme));
+    else
+        screen.Do(ModalDialog_ProfileView::ShowCartel(id, true, situation.IsRaid() ? "Event_RaidBoss" : "Event_KillCount"));
+}
+
+// ---- A closed stage
+
+Task<> EventOverview::OfferStage(int closed)
+{
+    const std::optional<StageOffer> offer = FindStageOffer(screen.GetSituation(), closed);
+    if (offer &&
+        co_await ModalDialog_PurchaseEventItem::Ask(
+            {.title = offer->title, .prompt = offer->prompt, .purchasePrompt = offer->purchasePrompt, .purchaseCommodity = offer->cost}))
+        co_await BuyStage(offer->stage);
+}
+
+Task<> EventOverview::BuyStage(int closed)
+{
+    const bool hasBought =
+        (co_await Obtain({.request = Bind([closed]() -> std::shared_ptr<RequestHandle> { return RequestBuySkillFill(closed); }),
+                          .spent = {.purchase = "eventSkillFill", .quantityPurchased = 1, .itemLevel = closed}}))
+            .has_value();
+    screen.MarkChanged();
+    if (hasBought && screen.GetStage())
+        screen.Choose(closed);
+}
