@@ -130,17 +130,6 @@ bool MenuMode_PvP_1v1_Lobby::CanBeginTransitionIn()
     return !elements.loadoutCharactersUI->IsLoading();
 }
 
-void MenuMode_PvP_1v1_Lobby::OnBeginTransitionIn()
-{
-    MenuMode::OnBeginTransitionIn();
-    if (interfaceMode == InterfaceMode::Results) { // Now they are there.
-        using enum XUIPanelLoadout_Characters::Animation;
-        const PVPMatch& match = *PVPManager::Instance()->SessionMatch();
-        elements.loadoutCharactersUI->Animate_Player(match.MatchWon() ? Win : Lose);
-        elements.loadoutCharactersUI->Animate_Opponent(!match.MatchWon() && !match.MatchDrawn() ? Win : Lose);
-    }
-}
-
 /// The server must hear that he leaves. What he is asked belongs to the screen, and goes with it.
 Task<> MenuMode_PvP_1v1_Lobby::ProcessExit_Async()
 {
@@ -290,6 +279,8 @@ void MenuMode_PvP_1v1_Lobby::ShowOpponent()
 
 void MenuMode_PvP_1v1_Lobby::ShowResults()
 {
+    using enum XUIPanelLoadout_Characters::Animation;
+
     const PVPMatch& match = *PVPManager::Instance()->SessionMatch();
     const PVPManager::Standing before = PVPManager::Instance()->GetStandingBefore();
     const MetaPvPProfile* me = match.MyProfile();
@@ -302,6 +293,8 @@ void MenuMode_PvP_1v1_Lobby::ShowResults()
         elements.loadoutCharactersUI->SpawnOpponent(*opponent);
     }
     const bool isWon = match.MatchWon();
+    elements.loadoutCharactersUI->Animate_Player(isWon ? Win : Lose);
+    elements.loadoutCharactersUI->Animate_Opponent(!isWon && !match.MatchDrawn() ? Win : Lose);
     elements.uiTextBlockResult->SetText(TextManager::Msg(match.MatchDrawn() ? "TX_PVP_Lobby_Result_Draw"
                                                          : isWon            ? "TX_PVP_Lobby_Result_Win"
                                                                             : "TX_PVP_Lobby_Result_Lose"));

@@ -95,7 +95,6 @@ public:
     void Update() override;
     void End(int nextMode) override;
     bool CanBeginTransitionIn() override;
-    void OnBeginTransitionIn() override;
     Task<> ProcessExit_Async() override;
     bool IsChangeAllowed(MenuModes nextMode) override;
     Task<bool> TryCancelDownload() override;
