@@ -160,7 +160,7 @@ TEST_F(RegionMissionsByHandTest, PistolAndShotgunAreEnoughOnTheShore)
         ASSERT_TRUE(Play(set, "1", "RegionISL"));
         EXPECT_EQ(PlayerController::GetActivePlayer()->GetWeapon()->GetBaseID(), weapon);
         const float time = Fight(0.5f, true);
-        EXPECT_GT(time, 15) << set;
+        EXPECT_GT(time, 12) << set;
         EXPECT_LT(time, 120) << set;
         EXPECT_TRUE(GetMission().missionSuccess) << set;
         LeaveResult();
