@@ -76,6 +76,7 @@ void AIAction_PathVehicle::LateInit()
     floorMarker = Helper::FindInChildren<Transform>(&vehicle, floorMarkerName);
     brain.SetFullHealth(1, 1);
     isStatic = brain.MarkUpSpawner() && brain.MarkUpSpawner()->moveType == SMk_Spawn::SMk_MoveType::Static;
+    DriveWithNextFilm(cutsceneDriveDistance);
 }
 
 void AIAction_PathVehicle::PostCharacterSetup()
@@ -197,16 +198,23 @@ bool AIAction_PathVehicle::Drive(float seconds)
     return VisitWaypoints(splineFollower->DoSplineFollowerUpdate(seconds));
 }
 
+void AIAction_PathVehicle::DriveWithNextFilm(float distance)
+{
+    const CutsceneManager* films = CutsceneManager::Instance();
+    cutsceneDriveDistance = distance;
+    filmsBefore = films ? films->filmsEnded : 0;
+}
+
 void AIAction_PathVehicle::DriveWithFilm()
 {
     AdjustHeight(Time::delta);
     const CutsceneManager* films = CutsceneManager::Instance();
     const float progress = films ? films->cutsceneProgressNorm : 0;
-    const bool wasWithFilm = std::exchange(isWithFilm, CutsceneManager::IsPlaying());
+    const bool isOver = films && films->filmsEnded != filmsBefore; // It may have been skipped before anybody saw it.
     const float speedBefore = splineFollower->speed;
-    if (isWithFilm || wasWithFilm)
+    if (isOver || CutsceneManager::IsPlaying())
         splineFollower->SetSplinePathDistance(cutsceneDriveDistance * progress);
-    if ((isWithFilm && progress > 0.99f) || (wasWithFilm && !isWithFilm)) {
+    if (isOver || (CutsceneManager::IsPlaying() && progress > 0.99f)) {
         cutsceneDriveDistance = -1;
         splineFollower->speed = speedBefore > 0 ? speedBefore : speed; // Its last step may have been a leap to the end, or none.
     }

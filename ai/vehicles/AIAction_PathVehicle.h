@@ -41,7 +41,8 @@ public:
     std::string audioPause;
     std::string audioContinue;
     std::string floorMarkerName = "abseilFloorMarker";
-    float cutsceneDriveDistance = -1; ///< above 0: it drives so far while the film plays
+    float cutsceneDriveDistance = -1; ///< above 0: it drives so far while the next film plays
+    void DriveWithNextFilm(float distance);
 
     // ---- Who rides in it
 
@@ -121,7 +122,7 @@ private:
     TRANSIENT int nextNodeIndex = 0;  ///< behind the last one if there is none
     TRANSIENT int pathCount = 0;      ///< how many paths it has had
     TRANSIENT bool isFirstStep = true;
-    TRANSIENT bool isWithFilm = false; ///< the film has begun
+    TRANSIENT int filmsBefore = 0; ///< that had ended when it was told to drive with the next one
     TRANSIENT bool isDriving = false;
     TRANSIENT bool isRollingOut = false;
     TRANSIENT bool hasLostDriver = false;

@@ -4,7 +4,7 @@
 
 std::string WeaponSkinCardDefinition::GetFullScreenCardModelAssetPath()
 {
-    return "Assets/Content/WEP_Weapon/Skins/Prefabs/PF_Skin_CardMesh.json";
+    return "Assets/Content/WEP_Weapon/Skins/Prefabs/PF_Skin_CardMesh.prefab";
 }
 
 bool WeaponSkinCardDefinition::GetNeedsDownload() const

@@ -119,6 +119,8 @@ void CutsceneManager::EachFrame()
         return;
     if (std::exchange(forceSkip, false))
         Skip();
+    if (!cutscenePlaying) // Its timeline may end it by itself.
+        return;
     cutsceneProgressNorm = std::clamp(GetActivePlayTime() / std::max(film.end - film.start, 0.001f), 0.f, 1.f);
     ApplyValues();
     if (film.values) {
@@ -214,6 +216,7 @@ void CutsceneManager::Skip()
     if (goal < film.end || film.timeline != timeline || IsOver())
         return;
     ApplyValues();
+    cutsceneProgressNorm = 1;
     timeline->SetTime(film.end);
     if (timeline)
         timeline->DoUpdate();
@@ -239,6 +242,8 @@ void CutsceneManager::DeactivateCutscene()
         cameras.DisableShake(CameraManager::cameraMainGame);
     cameras.ResetCameraParameters(CameraManager::cameraMainGame);
     IKManager::Instance()->ikEnabled = true;
+    IKManager::Instance()->ikBlend = 1;
+    filmsEnded += cutscenePlaying;
     cutscenePlaying = forceSkip = false;
     film = {};
     actorAnimations.clear();
@@ -248,6 +253,8 @@ void CutsceneManager::DeactivateCutscene()
 
 void CutsceneManager::OnMissionEnd(SessionMission& /*mission*/)
 {
+    if (cutscenePlaying)
+        DeactivateCutscene();
     actorAnimations.clear();
     cutsceneAudio.clear();
     forceSkip = false;

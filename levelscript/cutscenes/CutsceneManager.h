@@ -48,6 +48,8 @@ public:
     void ActivateCutsceneByName(std::string_view cutsceneName, std::string_view cameraName, bool triggerCutsceneAnims);
     /// It ends here, without a message.
     void DeactivateCutscene();
+    /// Whether that timeline is the film that plays.
+    bool IsFilm(const TimelineController& shown) const { return cutscenePlaying && film.timeline == &shown; }
 
     /// At once to its last moment, or to where skipCutsceneToThisFarFromEnd says. Nothing if a second or less is left until there.
     void SkipClicked();
@@ -86,7 +88,8 @@ public:
     float skipCutsceneToThisFarFromEnd = -1; ///< in seconds; 0 for less
 
     TRANSIENT bool cutscenePlaying = false;
-    TRANSIENT float cutsceneProgressNorm = 0; ///< from 0 to 1
+    TRANSIENT float cutsceneProgressNorm = 0; ///< from 0 to 1. It stays when the film ends,
+    TRANSIENT int filmsEnded = 0;             ///< which it may within the frame in which it has begun
 
     void WhenStarted() override;
     void EachFrame() override;

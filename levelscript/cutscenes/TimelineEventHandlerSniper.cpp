@@ -36,12 +36,12 @@ void TimelineEventHandlerSniper::TimelineRangeCallback(const TimelineRangeCallba
 {
     const TimelineRangeEntry* active = data.timeline.GetActiveRange();
     const std::string range = active ? active->identifier : "";
-    const bool isNew = range != std::exchange(previousActiveRangeName, range);
+    const bool isNew = range != std::exchange(activeRanges[data.timeline.GetInstanceId()], range);
     if (isNew && std::ranges::count(messageOnRangeStartList, range) > 0)
         Send(data.timeline, range + "_START");
     if (data.callbackType != TimelineRangeCallbackData::CallbackTypes::OnComplete)
         return;
-    previousActiveRangeName.clear(); // It may be played again before any other.
+    activeRanges.erase(data.timeline.GetInstanceId()); // It may be played again before any other.
     if (messageOnRangeEnd)
         Send(data.timeline, range + "_END");
     if (std::ranges::count(cutsceneEndMessageOnRangeEndList, range) > 0)
@@ -49,7 +49,8 @@ void TimelineEventHandlerSniper::TimelineRangeCallback(const TimelineRangeCallba
     const bool isDisabled = std::ranges::count(disableOnRangeEndList, range) > 0;
     turnMeOff |= isDisabled;
     CutsceneManager* films = CutsceneManager::Instance();
-    if (films && (isDisabled || std::ranges::count(killCutsceneOnRangeEndList, range) > 0))
+    const bool endsFilm = std::ranges::count(killCutsceneOnRangeEndList, range) > 0;
+    if (films && (endsFilm || (isDisabled && films->IsFilm(*timelineController))))
         films->DeactivateCutscene();
 }
 

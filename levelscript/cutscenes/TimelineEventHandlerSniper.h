@@ -9,17 +9,16 @@ class TimelineEventHandlerSniper final : public TimelineEventHandlerGeneric
     REFLECTED_OBJECT(TimelineEventHandlerSniper)
 
 public:
-    bool messageOnRangeEnd = false; ///< each one ends with its name and "_END"
-    bool disableOnRangeEnd = false; ///< only has it listen
-    std::vector<std::string>
-        disableOnRangeEndList; ///< the film ends with them, and the timeline's object is switched off in the next frame
+    bool messageOnRangeEnd = false;                            ///< each one ends with its name and "_END"
+    bool disableOnRangeEnd = false;                            ///< only has it listen
+    std::vector<std::string> disableOnRangeEndList;            ///< the timeline's object is switched off; if it is the film, that ends
     std::vector<std::string> messageOnRangeStartList;          ///< they begin with their name and "_START"
     std::vector<std::string> cutsceneEndMessageOnRangeEndList; ///< they end with "ENDOFCUTSCENE"
     std::vector<std::string> killCutsceneOnRangeEndList;       ///< the film ends with them
 
     void WhenEnabled() override
     {
-        previousActiveRangeName.clear();
+        activeRanges.clear();
         turnMeOff = false;
     }
     void EachFrame() override;
@@ -30,6 +29,6 @@ protected:
 private:
     void TimelineRangeCallback(const TimelineRangeCallbackData& data);
 
-    std::string previousActiveRangeName;
+    Map<std::int32_t, std::string> activeRanges; ///< their names, by the timeline's instance id: nested ones tell of theirs, too
     bool turnMeOff = false;
 };

@@ -232,7 +232,7 @@ const MessagerKeyword<Vehicle>
                                   {"DRIVEFROMCUTSCENE",
                                    [](Vehicle& vehicle, std::string_view distance, SceneObject&) {
                                        if (AIAction_PathVehicle* action = vehicle.GetPathVehicle())
-                                           action->cutsceneDriveDistance = ReadNumber(distance);
+                                           action->DriveWithNextFilm(ReadNumber(distance));
                                    }},
                               });
 

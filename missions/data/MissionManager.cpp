@@ -25,6 +25,7 @@
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/scenario/ScenarioInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
@@ -108,6 +109,7 @@ Task<> MissionManager::OnBootStart(int /*bootCount*/)
     metaCampaignData.clear();
     regions.clear();
     enemyScoringData.clear();
+    ScenarioInstance::ForgetFiles();
     co_return;
 }
 

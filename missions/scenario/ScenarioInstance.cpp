@@ -123,6 +123,12 @@ std::string ScenarioInstance::BuildScenarioWadPath(std::string_view folder, std:
 
 // ---- Its files
 
+void ScenarioInstance::ForgetFiles()
+{
+    *scenarios = {};
+    *graphs = {};
+}
+
 std::shared_ptr<RequestHandleOf<ScenarioLoadStatus>> ScenarioInstance::RequestLoadScenarioData(std::uint32_t assetFlags)
 {
     auto request = std::make_shared<RequestHandleOf<ScenarioLoadStatus>>("LoadScenario " + id);

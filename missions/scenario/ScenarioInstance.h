@@ -30,6 +30,8 @@ public:
     /// Null until it is loaded, or if that has failed.
     const std::shared_ptr<ScenarioData>& GetScenarioData() const { return loadedScenarioData; }
 
+    /// What missions have loaded is loaded anew, as there may be new content.
+    static void ForgetFiles();
     /// The pack that has a file, such as "RegionMDE/sc_yard_6_10.wad" for "sc_yard7.json": each has five, by the number in their names.
     /// Throws std::invalid_argument for a file without a number from 0 to 100.
     static std::string BuildScenarioWadPath(std::string_view folder, std::string_view fileID);

@@ -88,7 +88,7 @@ public:
         const PVPMatch* match = PVPManager::Instance()->SessionMatch().get();
         if (!player || !match)
             return;
-        if (waitsForRound && match->CanReplicateShots()) { // The server hasn't counted it.
+        if (match->CanReplicateShots()) { // The server hasn't counted the last one, which may still be on its way.
             waitsForRound = false;
             MatchLevel::Instance()->RestoreOpponents(*match);
         }

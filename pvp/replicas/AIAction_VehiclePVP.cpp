@@ -39,6 +39,7 @@ public:
     }
     bool TakeKillShot(Vector3 /*source*/, Vector3 /*target*/, AIBrain* /*targetBrain*/) override { return true; }
     AIBrain* Brain() const override { return HasBrain() ? &OwnerBrain() : nullptr; }
+    bool IsVehicle() const override { return true; }
     bool IsDead() const override { return false; }
 
 private:

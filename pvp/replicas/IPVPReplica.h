@@ -38,6 +38,7 @@ public:
     virtual bool TakeKillShot(Vector3 /*source*/, Vector3 /*target*/, AIBrain* /*targetBrain*/) { return false; }
 
     virtual AIBrain* Brain() const = 0;
+    virtual bool IsVehicle() const { return false; }
     /// Null for a vehicle.
     virtual const std::vector<Ref<WeaponController>>* Weapons() const { return nullptr; }
     virtual void ShowTaggingID(std::string_view /*text*/, float /*seconds*/) {}

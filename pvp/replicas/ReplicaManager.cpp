@@ -29,8 +29,9 @@ void ReplicaManager::OnCreate()
 int ReplicaManager::RegisterReplica(const ReplicaKey& key, std::shared_ptr<IPVPReplica> replica)
 {
     auto& ofPlayer = replicas[key];
-    ofPlayer.push_back(std::move(replica));
-    return static_cast<int>(ofPlayer.size()) - 1;
+    const auto isVehicle = [](const auto& each) { return each->IsVehicle(); };
+    const auto place = isVehicle(replica) ? ofPlayer.end() : std::ranges::find_if(ofPlayer, isVehicle);
+    return static_cast<int>(ofPlayer.insert(place, std::move(replica)) - ofPlayer.begin());
 }
 
 void ReplicaManager::RemoveReplica(const IPVPReplica& replica)

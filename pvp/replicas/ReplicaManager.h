@@ -17,7 +17,7 @@ class ReplicaManager final : public MonoSingletonAuto<ReplicaManager>, public IG
     REFLECTED_OBJECT(ReplicaManager)
 
 public:
-    // ---- Figures. Of those of one player the first is what others see
+    // ---- Figures. Of those of one player the first is what others see, and his vehicle is the last
 
     /// Returns its index among those of that player.
     int RegisterReplica(const ReplicaKey& key, std::shared_ptr<IPVPReplica> replica);

@@ -1,6 +1,8 @@
 #include <set>
 
 #include "ai/brain/BehaviourText.h"
+#include "cards/MissionWords.h"
+#include "cards/ThemeManager.h"
 #include "content/game/LevelData.h"
 #include "data/DataFileManager.h"
 #include "engine/Files.h"
@@ -11,6 +13,7 @@
 #include "levelscript/markers/WayPointPath.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
+#include "missions/data/ScoringData.h"
 #include "missions/scenario/ScenarioData.h"
 #include "missions/scenario/ScenarioInstance.h"
 #include "missions/scenario/ScenarioUIData.h"
@@ -56,8 +59,9 @@ Names GetLevelNames(ContentMistakes& mistakes, const std::string& level)
 class ScenarioCheck
 {
 public:
-    ScenarioCheck(ContentMistakes& mistakes, ScenarioData data, const std::string& level)
-        : mistakes(mistakes), data(std::move(data)), objects(GetLevelNames(mistakes, level))
+    /// With scores, kills there bring points or medals.
+    ScenarioCheck(ContentMistakes& mistakes, ScenarioData data, const std::string& level, bool hasScores)
+        : mistakes(mistakes), data(std::move(data)), hasScores(hasScores), objects(GetLevelNames(mistakes, level))
     {
     }
 
@@ -99,6 +103,10 @@ private:
         const auto set = std::ranges::find(decks, spawn.spawnDeckID, &EnemyDeckSet::deckSetID);
         mistakes.Expect(set != decks.end() && std::ranges::count(set->decks, "deck:" + spawn.spawnCardID) > 0, "spawnCardID", "deck",
                         spawn.spawnDeckID + ":" + spawn.spawnCardID);
+        if (hasScores && set != decks.end() && IsArmed(*set, spawn.spawnCardID))
+            mistakes.Expect(std::ranges::count(mistakes.Read<EnemyScoringData>("EnemyScoring.JSON"), spawn.spawnCardID,
+                                               &EnemyScoringData::deckName) > 0,
+                            "spawnCardID", "score in EnemyScoring.JSON for", spawn.spawnCardID);
         const bool isAttached = spawn.moveType == SMk_Spawn::SMk_MoveType::ParentTo;
         mistakes.Expect(isAttached ? objects.contains(spawn.pathID)
                                    : std::ranges::any_of(data.paths, [&](const auto& path) { return path->pathID == spawn.pathID; }),
@@ -106,6 +114,12 @@ private:
         CheckCover(spawn);
         const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
         mistakes.Expect(std::ranges::count(presets, spawn.aiPreset, &AIBehaviourData::aiKey) > 0, "aiPreset", "behaviour", spawn.aiPreset);
+    }
+
+    static bool IsArmed(const EnemyDeckSet& set, std::string_view deck)
+    {
+        const auto name = std::ranges::find(set.decks, fmt::format("deck:{}", deck));
+        return name != set.decks.end() && std::next(name) != set.decks.end() && std::next(name)->find("|WEP:") != std::string::npos;
     }
 
     /// See AIAction_SeekCover. Two of the words stand for the covers that share the name of the spawn point, up to its first "_".
@@ -160,6 +174,7 @@ private:
 
     ContentMistakes& mistakes;
     const ScenarioData data;
+    const bool hasScores;
     const Names objects; ///< of the level
     Names markers;
     Names covers;
@@ -180,7 +195,7 @@ void CheckPack(ContentMistakes& mistakes, const std::string& region, const std::
     }
 }
 
-void CheckScenario(ContentMistakes& mistakes, const std::string& region, const MetaMissionData& mission)
+void CheckScenario(ContentMistakes& mistakes, const std::string& region, const MetaMissionData& mission, bool hasScores)
 {
     mistakes.id = mission.scenarioAsset;
     const std::string member = fmt::format("Missions/{}/{}.json", region, mission.scenarioAsset);
@@ -198,7 +213,13 @@ void CheckScenario(ContentMistakes& mistakes, const std::string& region, const M
         mistakes.Report("key", key + " is unknown");
     for (const std::string& file : {mission.scenarioAsset + ".json", data.NavMeshFileName()})
         CheckPack(mistakes, region, file);
-    ScenarioCheck(mistakes, std::move(data), mission.missionScene).Run();
+    ScenarioCheck(mistakes, std::move(data), mission.missionScene, hasScores).Run();
+}
+
+bool IsScored(const MetaMissionData& mission)
+{
+    return mission.resolvedMissionType == MissionWords::arenaMissionType ||
+           ThemeManager::GetIsThemedMissionType(mission.resolvedMissionType);
 }
 
 const ContentCheck scenarios([](ContentMistakes& mistakes) {
@@ -210,8 +231,10 @@ const ContentCheck scenarios([](ContentMistakes& mistakes) {
         Names checked;
         for (const auto& mission : missions.missions) {
             mistakes.file = region.regionID + ".JSON";
+            const bool hasScores = std::ranges::any_of(
+                missions.missions, [&](const auto& each) { return each->scenarioAsset == mission->scenarioAsset && IsScored(*each); });
             if (checked.insert(mission->scenarioAsset).second)
-                CheckScenario(mistakes, region.regionID, *mission);
+                CheckScenario(mistakes, region.regionID, *mission, hasScores);
         }
     }
 });

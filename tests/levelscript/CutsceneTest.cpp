@@ -17,6 +17,7 @@
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinFactory.h"
+#include "world/characters/ik/IKManager.h"
 #include "world/player/cameras/CameraCollection.h"
 #include "world/player/cameras/CameraManager.h"
 
@@ -45,6 +46,7 @@ protected:
         TimelineThread& picture = AddThread(timeline, 5, 15, "Picture");
         auto& values = picture.GetSceneObject().AddComponent<CameraGameCutscene>();
         values.fogColour = Color::white;
+        values.playerIKWeight = 0;
         TimelineAnimationProperty fog{.propertyName = "CameraGameCutscene.fogEndDistance"};
         fog.curves.push_back({std::make_shared<AnimationCurve>(AnimationCurve::Linear(0, 200, 10, 100))});
         picture.GetThreadAnimation()->animationProperties.push_back(std::move(fog));
@@ -83,6 +85,27 @@ TEST_F(CutsceneTest, HoweverItEndsThePictureIsThatOfItsLastMoment)
         EXPECT_NEAR(*RenderSettings::fogEnd, 100, 1.5f);
         EXPECT_EQ(NotingAction::Take(), "Film:range Film:over ");
         EXPECT_EQ(CameraManager::Instance()->aimWeight, 1);
+        EXPECT_EQ(films.cutsceneProgressNorm, 1);
+        EXPECT_EQ(IKManager::Instance()->ikBlend, 1) << "His hands are on the weapon again.";
+    }
+}
+
+TEST_F(CutsceneTest, OnlyItsOwnTimelineEndsItByVanishing)
+{
+    for (const bool isFilm : {false, true}) {
+        TimelineController& vanishing = MakeTimeline(20);
+        AddRange(vanishing, "active", 1, 2, EndAction::Continue);
+        auto& handler = SceneObject::Create("Handler").AddComponent<TimelineEventHandlerSniper>();
+        handler.disableOnRangeEnd = true;
+        handler.disableOnRangeEndList = {"active"};
+        vanishing.GetTransform().SetParent(&handler.GetTransform());
+        vanishing.GetSceneObject().SetActive(true);
+        Run(0.1f);
+        ASSERT_TRUE(films.PlayCutscene(isFilm ? vanishing : timeline));
+        vanishing.PlayRange("active");
+        Run(2);
+        EXPECT_FALSE(vanishing.GetSceneObject().IsActive());
+        EXPECT_EQ(CutsceneManager::IsPlaying(), !isFilm);
     }
 }
 
@@ -149,6 +172,11 @@ TEST_F(CutsceneTest, TheTimelineTellsOfItsRanges)
     timeline.GetTransform().SetParent(&handler.GetTransform());
     timeline.GetSceneObject().AddComponent<CutsceneSettings>(); // Listens until the handler does.
     Run(0.1f);
+    TimelineController& nested = MakeTimeline(20);
+    AddRange(nested, "own", 0, 19, EndAction::Continue);
+    nested.CopyDelegates(timeline);
+    nested.GetSceneObject().SetActive(true);
+    nested.PlayRange("own");
     for (int play = 0; play < 2; ++play) {
         ASSERT_TRUE(films.PlayCutscene(timeline));
         timeline.PlayRange("late");

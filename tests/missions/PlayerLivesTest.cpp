@@ -19,6 +19,7 @@
 #include "world/player/actions/AIAction_Player.h"
 #include "world/player/cameras/AudioListenerManager.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
@@ -102,11 +103,14 @@ TEST_F(PlayerLivesTest, DropsHisWeaponWhenHeHasLost)
     Run(1);
     const Ref<WeaponController> rifle = GetPlayer().GetWeapon();
     EXPECT_TRUE(rifle->IsScopeOverlayVisible());
+    HUD_ZoomSlider& slider = *GameHUDManager::Instance()->HUDZoomSlider();
+    slider.EnableThermalPostProcess();
     GetBrain().HitBrainWithKillDamage(DamageType::Normal, nullptr);
     Run(0.2f);
     EXPECT_TRUE(GetMission().missionEnding);
     EXPECT_FALSE(GetPlayer().GetWeapon());
     EXPECT_FALSE(rifle && rifle->IsScopeOverlayVisible());
+    EXPECT_FALSE(slider.GetIsThermalVisible());
 }
 
 TEST_F(PlayerLivesTest, LivesAgainInTheArena)

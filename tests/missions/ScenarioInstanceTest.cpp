@@ -81,6 +81,10 @@ TEST_F(ScenarioInstanceTest, ASecondLoadNeedsNoFile)
     }
     Load(Make("sc_1"), &status);
     EXPECT_FALSE(status.memCacheScenarioData);
+
+    ScenarioInstance::ForgetFiles();
+    Load(Make("sc_1"), &status);
+    EXPECT_FALSE(status.memCacheScenarioData || status.memCacheNavData);
 }
 
 TEST_F(ScenarioInstanceTest, WhatMakesNoSenseFails)

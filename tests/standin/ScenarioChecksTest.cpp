@@ -5,16 +5,19 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
 {
     const TemporaryFolder folder;
     const auto write = [&](const std::string& file, std::string_view text) { Files::ReplaceInCache(folder.path / "data" / file, text); };
-    write("Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills"}])");
+    write("Campaign.JSON", R"([{"regionID": "Coast", "arenaMissions": "hills"}])");
     write("Coast.JSON", R"([{"UID": "hills", "missionID": "1", "missionScene": "Hills", "scenarioAsset": "sc_1"},
         {"missionID": "2", "scenarioAsset": "sc_2"}])");
+    write("EnemyDecks.JSON",
+          R"([{"deckSetID": "bandits", "decks": ["deck:archer", "enemy:archer|WEP:bow", "deck:crate", "enemy:crate"]}])");
     write("SceneAssets.JSON", R"([{"groupID": "Hills", "assetPaths": ["scenes/Hills.json"]}])");
     write("../scenes/Hills.json", R"([{"name": "Hills", "children": [{"name": "Tents"}]}])");
     write("Common/MissionWAD/0/Coast/sc__1_5.wad", "Missions/Coast/sc_1.json\nMissions/Coast/sc_2.json\n");
     write("Missions/Coast/sc_1.json", R"({"enableSets": "Tents,!Market", "navmesh": "sc", "colour": 1,
         "scenarioUIData": {"menuModes": ["map"], "spawnIDs": ["Camp"], "aiOverrides": [""]},
         "coverpoints": [{"markupID": "Rock"}, {"markupID": "Rock"}, {"markupID": 1}],
-        "spawnPoints": [{"markupID": "Camp", "spawnDeckID": "bandits", "spawnCardID": "chief", "pathID": "Trail", "coverID": "Tree", "aiPreset": "shy"}],
+        "spawnPoints": [{"markupID": "Camp", "spawnDeckID": "bandits", "spawnCardID": "chief", "pathID": "Trail", "coverID": "Tree", "aiPreset": "shy"},
+            {"markupID": "Hut", "spawnDeckID": "bandits", "spawnCardID": "archer"}],
         "messages": [{"fromMarkupName": "Camp", "toMarkupName": "Tent", "messageParams": "ON:DEATH->TIMELINE:Fall"}],
         "interacts": [{"markupID": "Tent 1", "prefabName": "Tent"}],
         "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Cave"]}]})");
@@ -28,6 +31,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
              "Missions/Coast/sc_1.json: sc_1: record: coverpoints[2].markupID: a text is expected",
              "Missions/Coast/sc_1.json: Rock: markupID: another marker has that name, or it's empty",
              "Missions/Coast/sc_1.json: Camp: spawnCardID: there is no deck bandits:chief",
+             "Missions/Coast/sc_1.json: Hut: spawnCardID: there is no score in EnemyScoring.JSON for archer",
              "Missions/Coast/sc_1.json: Camp: pathID: there is no path Trail",
              "Missions/Coast/sc_1.json: Camp: coverID: there is no cover Tree",
              "Missions/Coast/sc_1.json: Camp: aiPreset: there is no behaviour shy",

@@ -27,5 +27,6 @@ float AimLimits::Clamp(float angle, float weight, float turn) const
 {
     const float middle = GetMiddle() * weight;
     const float reach = std::max((maximum - minimum) / 2 * weight, 0.f);
-    return middle + std::clamp(std::remainder(angle - middle, 360.f) + turn, -reach, reach);
+    const float wanted = std::remainder(angle - middle, 360.f) + turn;
+    return middle + (reach < 180 ? std::clamp(wanted, -reach, reach) : wanted); // No limit divides a whole turn.
 }

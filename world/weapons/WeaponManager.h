@@ -31,7 +31,7 @@ struct WeaponPrefabSet {
     std::vector<std::string> GetPrefabPaths() const;
 };
 
-/// How weapons of a type lie in the hands. Pairs are the values for the steadiest weapon and the least steady one, or those of the weakest
+/// How weapons of a type lie in the hands. Pairs are the values for the least steady weapon and the steadiest one, or those of the weakest
 /// and the strongest recoil; those between are in proportion. Screen ratios are shares of its height, times are in seconds.
 struct WeaponTypeSettings {
     REFLECTED(WeaponTypeSettings)

@@ -149,10 +149,9 @@ TEST_F(PathVehicleTest, DrivesAsFarAsTheFilmHasCome)
             World::Frame(frame);
         }
         EXPECT_NEAR(getX(), 10, 0.1f);
-        films.cutscenePlaying = isSkipped; // Or somebody ends it early.
-        films.cutsceneProgressNorm = isSkipped ? 1 : 0.5f;
+        films.cutsceneProgressNorm = isSkipped ? 1 : 0.5f; // Or somebody ends it early.
+        films.DeactivateCutscene();
         World::Frame(frame);
-        films.cutscenePlaying = false;
         EXPECT_LT(Drive(car).cutsceneDriveDistance, 0);
         const float x = getX();
         EXPECT_NEAR(x, isSkipped ? 20 : 10, 0.1f);
@@ -160,6 +159,14 @@ TEST_F(PathVehicleTest, DrivesAsFarAsTheFilmHasCome)
         EXPECT_NEAR(getX(), x + 10, 0.5f) << "It drives on as fast as in the film.";
         World::DestroyImmediate(&car.GetSceneObject());
     }
+
+    AIBrain& car = MakeVehicle("pathvehicle:pathName=Way:startSpeed=0:cutsceneDriveDistance=20");
+    Run(0.1f);
+    films.cutscenePlaying = true;
+    films.cutsceneProgressNorm = 1;
+    films.DeactivateCutscene();
+    Run(1);
+    EXPECT_GT(car.GetTransform().GetPosition().x, 21) << "A film that is skipped ends in the frame in which it begins.";
 }
 
 } // namespace

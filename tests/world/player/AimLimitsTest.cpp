@@ -23,6 +23,8 @@ TEST(AimLimitsTest, StopsAtTheNearSideHoweverQuickHeTurns)
     EXPECT_EQ(limits.Clamp(-90, 1, -200), -95);
     EXPECT_EQ(limits.Clamp(270, 1, 30), -60);
     EXPECT_EQ(limits.Clamp(-90, 1, 500), 95);
+    limits.Set(-180, 180, -1);
+    EXPECT_EQ(limits.Clamp(170, 1, 20), 190) << "All the way round is no limit.";
 }
 
 TEST(AimLimitsTest, ComesToNewLimitsAtTheSamePaceInLongAndShortFrames)

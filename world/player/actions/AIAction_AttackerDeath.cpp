@@ -18,6 +18,7 @@
 #include "world/player/PlayerController.h"
 #include "world/player/actions/AIAction_AttackerWeapon.h"
 #include "world/player/actions/AttackerAnimation.h"
+#include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/weapons/WeaponController.h"
 
 namespace
@@ -97,8 +98,11 @@ private:
     /// Nothing of them stays on the screen.
     static void DropWeapons(PlayerController& player)
     {
-        if (WeaponController* weapon = player.GetWeapon())
+        if (WeaponController* weapon = player.GetWeapon()) {
             weapon->ShowScopeOverlay(false, false);
+            if (HUD_ZoomSlider* slider = GameHUDManager::Instance()->HUDZoomSlider()) // It may show the heat.
+                slider->SetScopeVisible(false, weapon->HasScopeOverlay());
+        }
         player.DeactivateCurrentWeapon();
         player.DropWeapons({});
     }

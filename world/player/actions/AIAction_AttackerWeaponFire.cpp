@@ -266,8 +266,9 @@ AIAction_AttackerWeaponFire::KillShotTest AIAction_AttackerWeaponFire::DoKillSho
 {
     KillShotTest test;
     const std::shared_ptr<const ProjectileInfo> projectile = weapon.GetProjectileInfo();
-    if (!projectile || !projectile->instantHit) { // Its shell finds out while it flies.
-        weapon.ProcessBuffs();
+    if (!projectile || !projectile->instantHit) {                                        // Its shell finds out while it flies.
+        WeaponController* other = weapon.GetAltFire() ? weapon.GetAltWeapon() : nullptr; // It's that one's turn.
+        (other ? *other : weapon).ProcessBuffs();
         return test;
     }
     MissionCriteriaUpdate update;

@@ -152,7 +152,7 @@ void MuzzleFlashController::EachFrame()
     const float scalar = vfxContainer.GetLastTimeScalar();
     if (scalar != 0 && scalar != 1)
         isSlow = true;
-    else if (isSlow)
+    else if (std::exchange(isSlow, false) && aliveTimer > 0)
         Emit();
 }
 

@@ -67,7 +67,8 @@ void RobotsAmmoCounterDisplay::EachFrame()
         return;
     }
     actualAmmo = controller->currentClipAmmo;
-    maxAmmo = controller->ACLoadInfo().capacity; // It may only get its stats now, or better ones.
+    maxAmmo =
+        controller->WeaponController::ACLoadInfo().capacity; // Its own, not the pair's. It may only get its stats now, or better ones.
     warningLevel = maxAmmo == 0 ? none : maxAmmo / 10 + 2;
     CountOn();
     ShowCount();

@@ -1,7 +1,13 @@
 // What moves on a weapon, and what flies out of it.
+#include "engine/Assets.h"
+#include "engine/graphics/Mesh.h"
+#include "engine/particles/ParticleSystem.h"
 #include "tests/support/ShotTest.h"
+#include "timeline/GameTimeManager.h"
 #include "timeline/TimelineController.h"
+#include "vfx/ParticleHelpers.h"
 #include "world/weapons/looks/EjectedRounds.h"
+#include "world/weapons/looks/MuzzleFlash.h"
 #include "world/weapons/looks/WeaponAnims.h"
 
 namespace
@@ -44,6 +50,34 @@ TEST(WeaponLooksTest, PartsFollowTheMovementThatShows)
     weapon.SetWeaponAnims(std::array{WeaponAnimTypeID::BoltIdle});
     World::Frame(0.02f);
     EXPECT_EQ(bolt.GetLocalPosition().z, 0);
+}
+
+TEST(WeaponLooksTest, NothingFlashesWithoutAShotWhenSlowMotionEnds)
+{
+    World::Reset();
+    SceneObject& flash = SceneObject::Create("flash");
+    SceneObject& sparks = SceneObject::Create("sparks", &flash.GetTransform());
+    auto& particles = sparks.AddComponent<ParticleSystem>();
+    particles.emission.rateOverTime = 0.f;
+    auto& mesh = World::CreateAsset<Mesh>();
+    mesh.SetVertices(std::vector<Vector3>{{0, 0, 0}, {1, 0, 0}, {0, 1, 0}});
+    mesh.SetTriangles(std::vector<int>{0, 1, 2});
+    sparks.AddComponent<ParticleMeshSpawn>().myMesh = &mesh;
+    auto& muzzle = flash.AddComponent<MuzzleFlashController>();
+    const auto run = [](float speed) {
+        GameTimeManager::Instance()->SetTimeScale(GameTimeManager::projectileTimeContextID, speed);
+        for (int i = 0; i < 500; ++i)
+            World::Frame(0.02f);
+    };
+    run(1);
+    muzzle.Start();
+    EXPECT_GT(particles.GetParticleCount(), 0);
+    run(1);
+    run(0.1f);
+    GameTimeManager::Instance()->SetTimeScale(GameTimeManager::projectileTimeContextID, 1);
+    World::Frame(0.02f);
+    World::Frame(0.02f);
+    EXPECT_EQ(particles.GetParticleCount(), 0);
 }
 
 TEST(WeaponLooksTest, CasesFlyAndAreTakenBackAlsoAfterAPause)
