@@ -102,7 +102,7 @@ TEST_F(PlayerLivesTest, DropsHisWeaponWhenHeHasLost)
     Run(1);
     const Ref<WeaponController> rifle = GetPlayer().GetWeapon();
     EXPECT_TRUE(rifle->IsScopeOverlayVisible());
-    GetBrain().HitBrainWithKillDamage(DamageType::Normal, nullptr);
+    GetBrain().KillMe(); // As the level's script does.
     Run(0.2f);
     EXPECT_TRUE(GetMission().missionEnding);
     EXPECT_FALSE(GetPlayer().GetWeapon());
