@@ -30,6 +30,7 @@ void AIBrain::PostAnimSetup()
     Animator* animator = OwnerAnim();
     if (!animator)
         return;
+    animator->SetFlag(AnimationConstants::animVAR_UseStopAnims);
     const AIBrainStatus* status = BrainStatus();
     animator->SetNumber(AnimationConstants::animVAR_Alerted, status && status->IsAlert() ? 1.f : 0.f);
     ForEachAction([](AIAction& action) { action.PostAnimSetup(); });
@@ -72,11 +73,7 @@ bool AIBrain::SetAnimController()
         if (std::string name = action.GetOverrideAnim(); !name.empty())
             wanted = std::move(name);
     });
-    const bool hasOne =
-        wanted.empty() ? SetAnimController(overrides.animSet + "B") || SetAnimController(overrides.animSet) : SetAnimController(wanted);
-    if (Animator* animator = OwnerAnim())
-        animator->SetFlag(AnimationConstants::animVAR_UseStopAnims);
-    return hasOne;
+    return wanted.empty() ? SetAnimController(overrides.animSet + "B") || SetAnimController(overrides.animSet) : SetAnimController(wanted);
 }
 
 std::string AIBrain::GetAnimControllerNameByWeaponType(std::string_view controller) const
@@ -147,7 +144,8 @@ void AIBrain::ApplyAnimPlaceAnimMovement(float scale)
 
 void AIBrain::OnAnimEvent_AIBrainHandler(std::string_view event)
 {
-    ForEachAction([event](AIAction& action) { action.OnAnimEvent_AIBrainHandler(event); });
+    if (!IsDead() || maxHealth <= 0) // The blow of a dead one may go on in his clip. Who never had health can't die.
+        ForEachAction([event](AIAction& action) { action.OnAnimEvent_AIBrainHandler(event); });
 }
 
 void AIBrain::OnAnimEvent_MessageRelay(std::string_view message)

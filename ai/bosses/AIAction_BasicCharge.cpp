@@ -4,7 +4,6 @@
 #include "ai/brain/AICurve.h"
 #include "ai/character/BrainEventHandlers.h"
 #include "ai/hits/AIAction_Destructible.h"
-#include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "engine/Time.h"
 #include "engine/sound/Sound.h"
@@ -49,7 +48,7 @@ void AIAction_BasicCharge::PostCharacterSetup()
     if (simultaneousCharge)
         chargeUpTimer = std::numeric_limits<float>::max();
     else
-        SetChargeUpTimer();
+        Launch(-1);
     const SceneObject& figure = OwnerBrain().GetSceneObject();
     tlc = figure.GetComponentInChildren<TimelineController>(true);
     if (auto* events = figure.GetComponentInChildren<TimelineEventHandlerBrain>(true))
@@ -58,10 +57,7 @@ void AIAction_BasicCharge::PostCharacterSetup()
 
 int AIAction_BasicCharge::EvaluateWeight()
 {
-    if (!OwnerBrain().IsDead())
-        return Evaluation(ActionWeights::BACKGROUND, "ALIVE");
-    PlayEndSounds();
-    return Evaluation(ActionWeights::INACTIVE, "DEAD");
+    return OwnerBrain().IsDead() ? Evaluation(ActionWeights::INACTIVE, "DEAD") : Evaluation(ActionWeights::BACKGROUND, "ALIVE");
 }
 
 // ---- It sets off
@@ -175,14 +171,12 @@ void AIAction_BasicCharge::HitTarget()
         return;
     const auto hit = std::make_shared<HitInfo>();
     hit->damage = damage;
-    if (victim->IsPlayer()) {
-        hit->damage = BuffManager::Instance()->ModifyStat(damage, BuffManager::PlyDamageHash);
-        if (MissionInstance* mission = MissionManager::Current()) {
-            ++mission->plyHitsReceived;
-            mission->plyDamageReceived += hit->damage;
-        }
-    }
+    const float health = victim->GetHealth();
     victim->HitBrain(*hit, &OwnerBrain());
+    if (MissionInstance* mission = victim->IsPlayer() ? MissionManager::Current() : nullptr) {
+        ++mission->plyHitsReceived;
+        mission->plyDamageReceived += health - victim->GetHealth();
+    }
 }
 
 void AIAction_BasicCharge::HandleTimelineMessage(std::string_view /*range*/, const TimelineEvent& event)

@@ -39,9 +39,12 @@ public:
     /// Since the last call of Launch.
     bool Launched() const { return launched; }
     bool IsCharging() const { return isCharging; }
+    /// At once, also if no action of the figure takes hits.
+    void Die();
 
     void PostWeaponAdd() override;
     void PostCharacterSetup() override;
+    void OnDeath() override { PlayEndSounds(); }
     int EvaluateWeight() override;
     void BrainAwakeUpdate() override;
     void HandleTimelineMessage(std::string_view range, const TimelineEvent& event) override;
@@ -64,8 +67,6 @@ private:
     void ExplodeMe();
     void HitTarget();
     void PlayEndSounds();
-    /// At once, also if no action of the figure takes hits.
-    void Die();
 
     AIAction_Destructible* destructible = nullptr; ///< null if it has none, as the next one
     Ref<TimelineController> tlc;

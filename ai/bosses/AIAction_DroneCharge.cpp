@@ -21,17 +21,21 @@ void AIAction_DroneCharge::LateInit()
     chargeActive = false;
 }
 
+void AIAction_DroneCharge::OnDeath()
+{
+    AIAction_SuicideBomber::OnDeath();
+    if (!std::exchange(chargeSFXPlaying, false))
+        return;
+    SceneObject& figure = OwnerBrain().GetSceneObject();
+    Sound::Stop(sfxChargeLoop, &figure);
+    if (!sfxExplosion.empty())
+        Sound::Play(sfxExplosion, &figure);
+}
+
 int AIAction_DroneCharge::EvaluateWeight()
 {
-    AIBrain& brain = OwnerBrain();
-    if (!brain.IsDead())
-        return chargeActive ? Evaluation(ActionWeights::CHARGE, "Drone charging") : Evaluation(ActionWeights::INACTIVE, "NO CHARGE");
-    if (std::exchange(chargeSFXPlaying, false)) {
-        Sound::Stop(sfxChargeLoop, &brain.GetSceneObject());
-        if (!sfxExplosion.empty())
-            Sound::Play(sfxExplosion, &brain.GetSceneObject());
-    }
-    return Evaluation(ActionWeights::INACTIVE, "DEAD");
+    const bool charges = chargeActive && !OwnerBrain().IsDead();
+    return charges ? Evaluation(ActionWeights::CHARGE, "Drone charging") : Evaluation(ActionWeights::INACTIVE, "NO CHARGE");
 }
 
 // ---- What lets it charge

@@ -31,6 +31,7 @@ public:
     void ArriveAt(float newChance);
 
     void LateInit() override;
+    void OnDeath() override;
     int EvaluateWeight() override;
     void BrainActiveUpdate() override;
     void ReceiveBeaconMessage(std::string_view message) override;

@@ -40,6 +40,7 @@ public:
     void InitialiseAction() override;
     void LateInit() override;
     void OnRemove() override;
+    void OnDeath() override { earlyExplodeTimer = 0; }
     int EvaluateWeight() override;
     bool ActionProcessHit(HitInfo& hit) override;
     void ReceiveCrossActionMessage(std::string_view message, AIAction& source) override;

@@ -34,10 +34,17 @@ void AIAction_Summon::PostCharacterSetup()
     summonDelayTimer = Rand::RandomFloat(summonDelayMin, summonDelayMax);
 }
 
+void AIAction_Summon::OnDeath()
+{
+    for (const Missile& missile : std::exchange(missiles, {}))
+        if (missile.IsPending()) // Nobody would launch it, or take it away.
+            missile.charge->Die();
+    if (HasBrain())
+        SetSummonState(SummonState::None);
+}
+
 int AIAction_Summon::EvaluateWeight()
 {
-    if (OwnerBrain().IsDead())
-        SetSummonState(SummonState::None);
     return summonState == SummonState::None ? Evaluation(ActionWeights::INACTIVE, "NOTHING TO SUMMON")
                                             : Evaluation(ActionWeights::BACKGROUND, "SUMMONS");
 }

@@ -57,6 +57,7 @@ public:
     void DeactivateSummonVFX();
 
     void PostCharacterSetup() override;
+    void OnDeath() override;
     int EvaluateWeight() override;
     void BrainAwakeUpdate() override;
     std::string ActionName() override { return "AIAction_Summon"; }

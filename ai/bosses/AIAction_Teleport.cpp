@@ -25,6 +25,12 @@ void SetFlag(AIBrain& brain, std::int32_t parameter, bool value = true)
         animator->SetFlag(parameter, value);
 }
 
+bool LeadsOn(WayPointPath& path, int node)
+{
+    using enum WayPointPath::PathType;
+    return path.pathType == WebOnce ? !path.AtPathEnd() : path.pathType == Web || path.GetNextPathNodeIndex(node) != node;
+}
+
 } // namespace
 
 void AIAction_Teleport::PostCharacterSetup()
@@ -245,8 +251,8 @@ void AIAction_TeleportWeb::BrainUpdate()
 {
     if (!teleportOnGo || !doCheckForGo || OwnerBrain().IsDead() || !patrolPause || patrolPause->WaitingForCondition())
         return;
-    const WayPointPath* path = patrol ? patrol->GetPath() : nullptr;
-    if (path && !path->AtPathEnd())
+    WayPointPath* path = patrol ? patrol->GetPath() : nullptr;
+    if (path && LeadsOn(*path, patrol->GetCurrentPathIndex())) // Otherwise he would arrive there for ever.
         BeginTeleport();
 }
 

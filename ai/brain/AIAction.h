@@ -122,6 +122,9 @@ public:
 
     // ---- What happens to the brain
 
+    /// It has died: what still runs for it ends here, such as a fuse. Afterwards its clips tell it nothing more, but actions still have
+    /// their frames.
+    virtual void OnDeath() {}
     /// One action that refuses a hit refuses it for all.
     virtual bool CanActionProcessHit(HitInfo& /*hit*/) { return true; }
     /// Whether the hit is dealt with, so that the actions behind this one don't hear of it.

@@ -212,19 +212,23 @@ void AIBrain::OnPause(bool doPause)
 void AIBrain::EachFrame()
 {
     isFirstFrame = false;
+    FadeSkin();
     if (!brainActive || AreSuspended())
         return;
     if (multiActionIndex != previousMultiActionIndex)
         ApplyMultiAction();
     MeasureSpeed();
     RunActions();
-    if (IsDead())
+    if (!IsDead())
+        aliveTime += Time::delta;
+}
+
+void AIBrain::FadeSkin()
+{
+    if (!body.skin)
         return;
-    aliveTime += Time::delta;
-    if (body.skin) {
-        body.skin->FadeOutlineColour();
-        body.skin->FadeFlashColour();
-    }
+    body.skin->FadeOutlineColour();
+    body.skin->FadeFlashColour();
 }
 
 void AIBrain::MeasureSpeed()
@@ -286,22 +290,24 @@ int AIBrain::EvaluateActions()
 void AIBrain::RunActions()
 {
     const int current = behaviourCount;
+    if (IsDead() && std::exchange(hasLived, false) && !ForEach(actions, [](AIAction& action) { action.OnDeath(); }))
+        return;
     const ScratchList<AIAction*> previous(activeActions);
     RemoveActions();
     const int floor = FindFloor(EvaluateActions());
     if (behaviourCount != current)
         return;
     const auto contains = [](const auto& list, AIAction& action) { return std::ranges::find(list, &action) != list.end(); };
-    const bool isCurrent = ForEach(activeActions,
+    const bool isCurrent = ForEach(previous, // First, or they would undo what the new ones do.
+                                   [&](AIAction& action) {
+                                       if (!contains(activeActions, action))
+                                           action.DeactivateAction();
+                                   }) &&
+                           ForEach(activeActions,
                                    [&](AIAction& action) {
                                        if (!contains(previous, action))
                                            action.ActivateAction();
                                        action.updateStates |= ActionUpdateState::ActiveUpdate;
-                                   }) &&
-                           ForEach(previous,
-                                   [&](AIAction& action) {
-                                       if (!contains(activeActions, action))
-                                           action.DeactivateAction();
                                    }) &&
                            ForEach(actions, [&](AIAction& action) {
                                if (action.actionWeight < floor)

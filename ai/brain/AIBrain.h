@@ -423,6 +423,7 @@ private:
     }
     void ApplyMultiAction();
     void MeasureSpeed();
+    void FadeSkin();
     void RunActions();
     void RemoveActions();
     /// Chooses who is active and who runs in the background, and returns the highest weight outside that.
@@ -444,7 +445,8 @@ private:
 
     float health = 0;
     float maxHealth = 0;
-    float defence = 0; ///< is lost before health
+    float defence = 0;     ///< is lost before health
+    bool hasLived = false; ///< and its actions haven't heard of its death
     bool isDeathCounted = false;
     bool isDeathTold = false; ///< to the level's script
     int numHits = 0;          ///< by bullets

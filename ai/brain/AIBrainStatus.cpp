@@ -29,7 +29,7 @@ void AIBrainStatus::NotifyStatusChange(AIStatus status, bool wakeFromAsleep, Vec
             setAlerted(1); // It is lost with an animator's controller.
         return;
     }
-    if (currentState == AIStatus::Asleep && !wakeFromAsleep)
+    if ((currentState == AIStatus::Asleep && !wakeFromAsleep) || (currentState == AIStatus::Dead && brain->IsDead()))
         return;
     if (radius < noLimit && Distance(GetTransform().GetPosition(), source) > radius)
         return;

@@ -49,6 +49,7 @@ bool AIBrain::IsDead() const
 void AIBrain::SetHealth(float amount)
 {
     health = std::max(0.f, amount);
+    hasLived |= !IsDead();
 }
 
 void AIBrain::SetFullHealth(float amount, float max)
@@ -131,7 +132,12 @@ void AIBrain::KillMe()
     if (!shell)
         return;
     shell->DummyInit("");
-    shell->HitInfoExecute(DamageType::Normal, std::numeric_limits<float>::max(), nullptr, [this](HitInfo& hit) { HitBrain(hit); });
+    shell->HitInfoExecute(DamageType::Normal, std::numeric_limits<float>::max(), nullptr, [&](HitInfo& hit) {
+        const bool wasDead = IsDead();
+        HitBrain(hit);
+        if (IsPlayer() && !wasDead && IsDead())
+            shell->AddBrainKilled(*this, hit); // Nobody else tells the mission that he has lost.
+    });
     shell->DummyRelease();
 }
 

@@ -105,6 +105,7 @@ void AIBrain::ForgetLife()
     health = 0;
     maxHealth = 0;
     defence = 0;
+    hasLived = false;
     isDeathCounted = false;
     isDeathTold = false;
     numHits = 0;

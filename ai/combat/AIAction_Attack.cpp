@@ -164,6 +164,7 @@ std::optional<Vector3> AIAction_Attack::FindPlayer()
         targetChar = player;
         Transform* head = player->GetHead();
         SetTargetTransform(head ? head : &player->GetTransform());
+        return targetTransform->GetPosition();
     }
     ScenarioManager* scenario = ScenarioManager::Instance();
     return scenario ? scenario->PlayerCameraPos() : Vector3();

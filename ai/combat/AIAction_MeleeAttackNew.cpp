@@ -125,10 +125,8 @@ Vector3 AIAction_MeleeAttackNew::UpdateTarget()
 
 int AIAction_MeleeAttackNew::EvaluateWeight()
 {
-    if (OwnerBrain().IsDead()) {
-        ReturnCover();
+    if (OwnerBrain().IsDead())
         return Evaluation(ActionWeights::INACTIVE, "DEAD");
-    }
     if (!UpdateAlertBlend())
         return Evaluation(ActionWeights::INACTIVE, "CALM");
     if (!attacking)
@@ -185,17 +183,14 @@ bool AIAction_MeleeAttackNew::Misses(const AIBrain& victim)
     return true;
 }
 
-float AIAction_MeleeAttackNew::Hit(AIBrain& victim)
+void AIAction_MeleeAttackNew::Hit(AIBrain& victim)
 {
     if (!meleeHitInfo)
-        return 0;
+        return;
     const std::shared_ptr<HitInfo> hit = meleeHitInfo->CopyForAnother();
     if (victim.IsPlayer())
-        for (const std::int32_t stat : {BuffManager::PlyDamageHash, BuffManager::PlyMeleeDamageHash})
-            hit->damage = BuffManager::Instance()->ModifyStat(hit->damage, stat);
-    const float damage = hit->damage;
+        hit->damage = BuffManager::Instance()->ModifyStat(hit->damage, BuffManager::PlyMeleeDamageHash);
     victim.HitBrain(*hit, &OwnerBrain());
-    return damage;
 }
 
 void AIAction_MeleeAttackNew::OnAnimEvent_AIBrainHandler(std::string_view event)
@@ -210,11 +205,11 @@ void AIAction_MeleeAttackNew::OnAnimEvent_AIBrainHandler(std::string_view event)
             victim->HitBrainWithKillDamage(DamageType::Melee, &OwnerBrain());
         return;
     }
-    const bool isPlayer = victim->IsPlayer();
-    const float damage = Hit(*victim);
-    if (MissionInstance* mission = isPlayer ? MissionManager::Current() : nullptr) {
+    const float health = victim->GetHealth();
+    Hit(*victim);
+    if (MissionInstance* mission = victim->IsPlayer() ? MissionManager::Current() : nullptr) {
         ++mission->plyHitsReceived;
-        mission->plyDamageReceived += damage;
+        mission->plyDamageReceived += health - victim->GetHealth();
     }
 }
 

@@ -22,6 +22,7 @@ public:
     void PostWeaponAdd() override;
     void OnRemove() override;
     void OnPoolObjectDestroy() override;
+    void OnDeath() override { ReturnCover(); }
     int EvaluateWeight() override;
     void BrainAwakeUpdate() override;
     void OnAnimEvent_AIBrainHandler(std::string_view event) override;
@@ -38,8 +39,7 @@ protected:
     AIBrain* GetVictim() const;
     /// Whether the player's buffs let him get away.
     static bool Misses(const AIBrain& victim);
-    /// Returns the damage that the victim was dealt.
-    float Hit(AIBrain& victim);
+    void Hit(AIBrain& victim);
 
     TRANSIENT AIAction_SeekCover* actionSeekCover = nullptr;
     TRANSIENT float attackTimer = 0; ///< until the next blow, in seconds

@@ -73,7 +73,7 @@ public:
     bool ActionProcessHit(HitInfo& hit) override
     {
         AIBrain& brain = OwnerBrain();
-        if (!hit.IsHitTestTypeNormal() || isDead)
+        if (!hit.IsHitTestTypeNormal() || isDead || !hit.AttackerIsPlayer())
             return false;
         brain.SetDamage(hit.damage);
         if (!brain.IsDead())

@@ -31,7 +31,7 @@ constexpr std::array multipliers{
 
 void AIAction_HitSponge::ApplyBuffs(HitInfo& hit)
 {
-    const float lastHeadshotMultiplier = headshotMultiplier;
+    const float usualMultiplier = headshotMultiplier;
     const auto found = hit.attackingWeapon ? std::ranges::find(multipliers, hit.attackingWeapon->weaponType, &WeaponMultiplier::weaponType)
                                            : multipliers.end();
     if (found != multipliers.end()) {
@@ -39,8 +39,7 @@ void AIAction_HitSponge::ApplyBuffs(HitInfo& hit)
         headshotMultiplier = this->*found->head;
     }
     AIAction_Hit::ApplyBuffs(hit);
-    if (!hit.IsHitTestTypeNormal())
-        headshotMultiplier = lastHeadshotMultiplier;
+    headshotMultiplier = usualMultiplier;
 }
 
 std::string AIAction_HitSponge::ActionStatus()

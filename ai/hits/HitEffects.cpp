@@ -172,8 +172,10 @@ void AIAction_Hit::CheckForTimedHit(const HitInfo& hit)
     if (bleeding.shell)
         return;
     bleeding.shell = ShellManager::Instance()->CreateShell(hit.attackingWeapon, hit.hitTestType, true);
-    if (bleeding.shell)
-        bleeding.shell->DummyInit("");
+    if (!bleeding.shell)
+        return;
+    bleeding.shell->DummyInit("");
+    bleeding.shell->AddBrainHit(brain); // A wound is no shot that has missed.
 }
 
 void AIAction_Hit::UpdateTimedHit()

@@ -213,7 +213,7 @@ std::string AIAction_MoveAnim::ActionStatus()
 
 // ---- Clips lead it
 
-void AIAction_MoveAnimInPlace::LateInit()
+void AIAction_MoveAnimInPlace::PostAnimSetup()
 {
     if (Animator* animator = forceInPlace ? OwnerBrain().OwnerAnim() : nullptr)
         animator->SetNumber(Names::animVAR_MotionType, 1);

@@ -73,7 +73,8 @@ class AIAction_MoveAnimInPlace final : public AIAction
 public:
     bool forceInPlace = false; ///< also before any clip says so
 
-    void LateInit() override;
+    void LateInit() override { PostAnimSetup(); }
+    void PostAnimSetup() override;
     int EvaluateWeight() override;
     void BrainAwakeLateUpdate() override;
 };

@@ -175,7 +175,7 @@ void AIAction_SeekCover::Claim(const SMk_Cover& cover) const
 
 void AIAction_SeekCover::ReassessCover(bool excludeCurrent)
 {
-    if (chosenCover && chosenCover->coverType == CoverType::CoverPath)
+    if (OwnerBrain().IsDead() || (chosenCover && chosenCover->coverType == CoverType::CoverPath))
         return;
     MarkUp* exclude = excludeCurrent && chosenCover ? chosenCover->MarkUpVal() : nullptr;
     if (actionMoveTo)

@@ -122,7 +122,10 @@ void AIAction_Turret::DoAimAndFire()
 void AIAction_Turret::Fire()
 {
     WeaponController* weapon = OwnerBrain().GetWeapon();
-    if (!weapon || !weapon->CanFire())
+    if (!weapon)
+        return;
+    weapon->SetBoltActionRequired(false); // Nobody stands there to move it.
+    if (!weapon->CanFire())
         return;
     weapon->FireBurst(DrawBurstSize(*weapon), vTargetPosition);
     weapon->SetTargetChar(targetChar, targetCharOnly);

@@ -314,7 +314,7 @@ void SMk_Spawn::ParentTo(Transform& parent, SceneObject& parentObject, bool rese
 {
     const std::vector<SceneObject*> figures = GetFigures();
     for (const SceneObject* figure : figures) {
-        figure->GetTransform().SetParent(&parent, !reset);
+        figure->GetTransform().SetParent(&parent, true); // Its size stays, whatever the parent's scale.
         if (!reset)
             continue;
         figure->GetTransform().SetLocalPosition({});

@@ -235,7 +235,10 @@ std::vector<int> SplineFollower::DoSplineFollowerUpdate(float timeStep)
         lookAheadDist = state->lookAheadDist;
         SetDistance(state->distanceTravelled);
     }
+    const float yawBefore = previousYaw;
     Place(lookAheadDist);
+    if (time > 0)
+        normalisedDrift = std::clamp(DeltaAngle(yawBefore, previousYaw) / (60 * time * maxDriftAt), -1.f, 1.f);
     return TakePassedWaypoints();
 }
 
@@ -261,9 +264,7 @@ void SplineFollower::Turn(Vector3 direction)
         Transform& drifting = driftObject->GetTransform();
         drifting.SetRotation(useCurveFacing ? moved.GetRotation() : Quaternion::Euler(0, drifting.GetRotation().GetEuler().y, 0));
     }
-
-    const float yaw = moved.GetRotation().GetEuler().y;
-    normalisedDrift = std::clamp(DeltaAngle(std::exchange(previousYaw, yaw), yaw) / maxDriftAt, -1.f, 1.f);
+    previousYaw = moved.GetRotation().GetEuler().y;
 }
 
 Quaternion SplineFollower::GetPathRotation() const

@@ -89,7 +89,7 @@ public:
     float heightOffset = 0;        ///< above the curve
     bool maintainXZSpeed = false;  ///< slopes don't change the speed over ground
     Ref<SceneObject> driftObject;  ///< what drifts, such as the body of a car; may be null
-    float maxDriftAt = 1;          ///< so many degrees in a step make it drift fully
+    float maxDriftAt = 1;          ///< so many degrees in 1/60 s make it drift fully
     float driftDegrees = 45;       ///< only kept so far
     float lookAheadTime = 1;       ///< in seconds
     bool doPathRotation = false;   ///< the path also turns what drifts

@@ -215,7 +215,7 @@ std::string AIAction_NodeScript::GetRandomCommand(const std::vector<std::string>
     if (commands.empty())
         return entries[Rand::RandomInt(static_cast<int>(entries.size()))];
     const std::int32_t drawn = total > 0 ? Rand::RandomInt(total) : 0;
-    return std::string(std::ranges::find_if(commands, [drawn](const auto& command) { return command.first >= drawn; })->second);
+    return std::string(std::ranges::find_if(commands, [=](const auto& command) { return command.first > drawn || total == 0; })->second);
 }
 
 void AIAction_NodeScript::ProcessScriptAction(std::string_view entry)

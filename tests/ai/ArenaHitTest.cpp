@@ -5,6 +5,7 @@
 #include "tuning/MetaConsts.h"
 #include "world/characters/CharController.h"
 #include "world/weapons/HitInfo.h"
+#include "world/weapons/WeaponController.h"
 
 namespace
 {
@@ -24,9 +25,12 @@ protected:
         World::Frame(0.001f);
         return brain;
     }
-    static void Hit(AIBrain& brain, HitTestType type = HitTestType::Normal)
+    static void Hit(AIBrain& brain, HitTestType type = HitTestType::Normal, WeaponOwner shooter = WeaponOwner::Player)
     {
+        auto& weapon = SceneObject::Create("gun").AddComponent<WeaponController>();
+        weapon.ownerType = shooter;
         const auto hit = std::make_shared<HitInfo>();
+        hit->attackingWeapon = &weapon;
         hit->damage = 1;
         hit->hitTestType = type;
         brain.HitBrain(*hit);
@@ -50,6 +54,7 @@ TEST_F(ArenaHitTest, PickupsBringWhatTheirWeightsSay)
     const Ref<SceneObject> object = &pickup.GetSceneObject();
     Hit(pickup);
     Hit(pickup, HitTestType::KillShotTest);
+    Hit(pickup, HitTestType::Normal, WeaponOwner::Enemy);
     Hit(pickup);
     EXPECT_TRUE(buffs.GetEquippedBuffs().empty());
     Hit(pickup);

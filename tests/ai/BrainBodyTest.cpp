@@ -284,6 +284,10 @@ TEST_F(BrainBodyTest, ClipsTellTheActions)
 
     brain.SendCrossActionMessage("hello", action);
     EXPECT_EQ(action.TakeHeard(), "") << "It has said so itself.";
+    brain.SetHealth(0);
+    animator.Play(Animator::HashOf("Throw"));
+    World::Frame(0.1f);
+    EXPECT_EQ(action.TakeHeard(), "throwstrue unparent ") << "The dead release nothing, but the level's script may hear of their fall.";
 }
 
 TEST_F(BrainBodyTest, NobodyCarriesHisOwnKindForEver)

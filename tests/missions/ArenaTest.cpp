@@ -148,10 +148,10 @@ TEST_F(ArenaTest, KillsScoreByHowTheyWereMade)
         int spree; ///< kills until now
         int score;
     } kills[] = {
-        {1, 4, 0, 1, 116},                    // 105, and the booster
+        {4, 4, 0, 1, 116},                    // 105, and the booster
         {0.5f, 8, HitInfo::HeadShot, 1, 220}, // 100 + 50 + 50
         {1, 0, HitInfo::FastKill, 1, 242},    // 100 + 20 + 100
-        {1, 8, HitInfo::HeadShot, 3, 248},    // 225: a new chain, with half as much again
+        {2, 8, HitInfo::HeadShot, 3, 248},    // 225: a new chain, with half as much again
         {0.5f, 16, 0, 1, 171},                // 105 + 50
     };
     for (const auto& [seconds, part, bonus, spree, score] : kills) {

@@ -105,7 +105,7 @@ TEST_F(PlayerLivesTest, DropsHisWeaponWhenHeHasLost)
     EXPECT_TRUE(rifle->IsScopeOverlayVisible());
     HUD_ZoomSlider& slider = *GameHUDManager::Instance()->HUDZoomSlider();
     slider.EnableThermalPostProcess();
-    GetBrain().HitBrainWithKillDamage(DamageType::Normal, nullptr);
+    GetBrain().KillMe(); // As the level's script does.
     Run(0.2f);
     EXPECT_TRUE(GetMission().missionEnding);
     EXPECT_FALSE(GetPlayer().GetWeapon());

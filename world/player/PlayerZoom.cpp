@@ -149,7 +149,7 @@ void PlayerController::SetWeaponSightsAvailable(bool available, bool immediate)
 bool PlayerController::IsADSAvailable()
 {
     const std::int32_t state = AttackerAnimation::GetStateID(GetAnimator(), AttackerAnimation::layerID_upperbody);
-    return zoom.sightsAvailable && IsControlEnabled(0, All & ~Mission) && CanFullbodyAnimUseWeapon(0) &&
+    return !IsDead() && zoom.sightsAvailable && IsControlEnabled(0, All & ~Mission) && CanFullbodyAnimUseWeapon(0) &&
            AttackerAnimation::IsUpperbodySightsValid(state) && IsMoveFireAvailable();
 }
 

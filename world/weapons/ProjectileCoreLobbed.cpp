@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "engine/physics/Rigidbody.h"
 #include "world/weapons/HitInfo.h"
+#include "world/weapons/Projectile.h"
 #include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/Shell.h"
 #include "world/weapons/WeaponController.h"
@@ -45,6 +46,12 @@ void ProjectileCoreLobbed::PostUpdate(const std::vector<RCHit>* /*hits*/)
     if (hitTestType != HitTestType::Normal)
         return;
     fuseTimer -= Time::delta;
+    const auto* seen = rb ? rb->GetSceneObject().GetComponent<Projectile>() : nullptr;
+    if (seen && seen->GetProjectileCore().get() != this) { // A later one has got its body, so it goes off unseen, where it was thrown.
+        rb = nullptr;
+        state.pos = targetPos;
+        explodeRadius = -1;
+    }
     const Vector3 place = rb ? rb->GetPosition() : state.pos;
     if (fuseTimer <= 0 || (explodeRadius > 0 && Distance(place, targetPos) < explodeRadius))
         Explode(place);

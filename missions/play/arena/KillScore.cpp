@@ -151,11 +151,10 @@ std::vector<std::string> KillScore::TakeLogs()
 int KillScore::CountArenaMultiKill()
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    if (arenaMultiKillCount > 0 && timeSinceFirstArenaMultiKill > consts.arenaMultiKillInterval) {
+    if (timeSinceFirstArenaMultiKill > consts.arenaMultiKillInterval)
         arenaMultiKillCount = 0;
+    if (++arenaMultiKillCount == 1)
         timeSinceFirstArenaMultiKill = 0;
-    }
-    ++arenaMultiKillCount;
     const std::vector<std::int32_t>& bonuses = consts.arenaMultiKillBonuses;
     if (arenaMultiKillCount < 2 || bonuses.empty())
         return 0;

@@ -131,11 +131,17 @@ TEST_F(BomberTest, WhoExplodesByHimselfDiesToo)
     buffs.EquipBuff("early", {.sourceType = EquippedBuff::perk});
     AIBrain& hasty = Make("hit enemysuicidebomber:splashRadius=4:splashDamage=60");
     AIBrain& patient = Make("enemysuicidebomber:splashRadius=4:splashDamage=60:canExplodeEarly=false hit", {0, 0, 20});
+    AIBrain& shot = Make("hit enemysuicidebomber:splashRadius=4:splashDamage=60", {0, 0, 60});
+    const AIBrain& besideHim = Make("hit", {0, 0, 62});
+    shot.SetHealth(1);
+    Hit(shot, 2);
     Run(0.9f);
     EXPECT_FALSE(hasty.IsDead());
     Run(9.5f);
     EXPECT_TRUE(hasty.IsDead());
     EXPECT_FALSE(patient.IsDead());
+    EXPECT_TRUE(shot.IsDead());
+    EXPECT_EQ(besideHim.GetHealth(), 100) << "His bomb ends with him.";
     patient.SendCrossActionMessage("Action", *patient.FindAIAction("hit"));
     EXPECT_TRUE(patient.IsDead());
 

@@ -343,6 +343,17 @@ TEST_F(SummonTest, AnotherCountMeanwhileDoesntKeepThemFromFlying)
     EXPECT_EQ(completed, 1);
 }
 
+TEST_F(SummonTest, ThoseThatWaitEndWithTheirBoss)
+{
+    AIAction_Summon& summon = MakeBoss(4, "summonCount=4");
+    summon.ActivateSummon("");
+    Pass(0.5f);
+    EXPECT_EQ(CountMissiles(), 2);
+    summon.OwnerBrain().SetHealth(0);
+    Pass(10);
+    EXPECT_EQ(CountMissiles(), 0);
+}
+
 // ---- Commands
 
 TEST(BossTwinTest, ObeysWhatItUnderstands)

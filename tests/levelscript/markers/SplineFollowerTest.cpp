@@ -158,7 +158,7 @@ TEST_F(SplineFollowerTest, DriftsByWhatItTurnsInAStep)
 {
     // From a little left of north to a little right of it.
     Ride({{2, 0, 0}, {0, 0, 20}, {2, 0, 40}}, 1);
-    rider.maxDriftAt = 2;
+    rider.maxDriftAt = 2 / 60.f;
     rider.JumpToWaypointIndex(1);
     rider.UpdateToWayPointDistance(-0.5f);
     EXPECT_LT(GetYaw(), 0);

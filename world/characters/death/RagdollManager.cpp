@@ -9,12 +9,16 @@ RagdollManager& RagdollManager::Get()
     return SceneObject::Create("RagdollManager", &SingletonGlobals::GetRoot().GetTransform()).AddComponent<RagdollManager>();
 }
 
-void RagdollManager::RegisterDeath(AIBrain& deadBrain)
+void RagdollManager::WhenCreated()
 {
     constexpr float quick = 0.5f;
     for (PuppetStateSettings* settings :
          {&stateSettingsBullet, &stateSettingsExplosion, &stateSettingsMelee, &stateSettingsForceExit, &stateSettingsCrouchSlowMo})
         settings->killDuration = quick;
+}
+
+void RagdollManager::RegisterDeath(AIBrain& deadBrain)
+{
     if (!deadBrain.IsPlayer() && std::ranges::find(deadQueue, &deadBrain, &Ref<AIBrain>::Get) == deadQueue.end())
         deadQueue.emplace_back(&deadBrain);
 }

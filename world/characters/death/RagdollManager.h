@@ -56,6 +56,7 @@ public:
     void RemoveBrainFromDeathQueue(const AIBrain& brain);
     int CurrentDeadBodies() const { return static_cast<int>(deadQueue.size()); }
 
+    void WhenCreated() override;
     void EachFrameLate() override;
     void OnSessionReleaseBegin(GameSession& session) override;
 
