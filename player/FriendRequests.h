@@ -32,7 +32,7 @@ struct MetaCashFriend {
     KEY("RequestedTime") std::optional<ServerTime> requestedTime;
     KEY("SendTime") std::optional<ServerTime> sendTime; ///< of the player's last gift to him
     KEY("Counter") std::int32_t counter = 0;            ///< below 1 there are no gifts between them
-    KEY("Commodity") std::int32_t commodity = 0;        ///< gifts from him that wait for the player
+    KEY("Commodity") std::int64_t commodity = 0;        ///< gifts from him that wait for the player
     KEY("League") std::int32_t league = 0;
     KEY("Level") std::int32_t level = 0;
     KEY("XP") std::int32_t xp = 0; ///< of all his levels

@@ -72,7 +72,7 @@ Task<std::shared_ptr<const MetaLB>> LeaderboardEntries::RequestTopN(ServerTime s
     if (page.running.IsRunning()) {
         const TaskHandle running = page.running;
         co_await running;
-        if (page.count >= count)
+        if (page.count >= count && page.age.version == GetVersion()) // Else it was out of date while it came.
             co_return page.content;
     }
     if (!IsFresh(page, seasonStart, count)) {
@@ -117,7 +117,7 @@ Task<std::int32_t> LeaderboardEntries::RequestPlayerRank(ServerTime seasonStart)
     if (rankRunning.IsRunning()) {
         const TaskHandle running = rankRunning;
         co_await running;
-        if (rankSeason == seasonStart) // Else it was for the season before.
+        if (rankSeason == seasonStart && rankAge.version == GetVersion()) // Else it was for the season before, or is out of date.
             co_return playerRank;
     }
     const bool isFresh = rankSeason == seasonStart && IsFresh(rankAge, MetaConstsManager::metaConsts->leaderboardsFetchInterval_PlayerRank);

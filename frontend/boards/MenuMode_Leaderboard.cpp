@@ -133,7 +133,11 @@ void MenuMode_Leaderboard::Leave()
 void MenuMode_Leaderboard::Update()
 {
     const std::int64_t second = UnixTimeSeconds(ServerClock::GetServerTime());
-    if (std::exchange(shownSecond, second) != second)
+    if (std::exchange(shownSecond, second) == second)
+        return;
+    if (board && board->GetLBFetchDate() != shownSeason)
+        Populate();
+    else
         ShowTimeLeft();
 }
 
@@ -212,6 +216,7 @@ void MenuMode_Leaderboard::Refresh()
 void MenuMode_Leaderboard::Populate()
 {
     std::exchange(load, {}).Stop();
+    shownSeason = board ? board->GetLBFetchDate() : ServerTime();
     lastSeason = nullptr;
     elements.entries->Show(nullptr, {});
     elements.winner->Hide();

@@ -6,6 +6,7 @@
 
 #include "cards/LeaderboardCategory.h"
 #include "flow/menus/MenuMode.h"
+#include "server/ServerTime.h"
 #include "ui/widgets/panels/ListedRows.h"
 
 class UIImage;
@@ -100,4 +101,5 @@ private:
     ListedRows rewards;
     std::shared_ptr<XUIRemoteImageLoader> imageRewardLoader;
     std::int64_t shownSecond = -1;
+    ServerTime shownSeason; ///< its start, of the board
 };

@@ -36,7 +36,8 @@ std::int64_t GetGiftValue()
 
 std::int64_t GetWaitingValue(const MetaCashFriend& player)
 {
-    return GetGiftValue() * player.commodity;
+    constexpr std::int64_t most = std::numeric_limits<std::int32_t>::max(); // Nobody can have sent more.
+    return GetGiftValue() * std::min(player.commodity, most);
 }
 
 std::int32_t GetSendCount()

@@ -124,8 +124,9 @@ MissionWeaponSpec::NeededLevel MissionWeaponSpec::GetStatLevel(WeaponStatID stat
     };
     if (isEnough(start))
         return {};
-    for (std::int32_t level = 1; level <= highest; ++level)
-        if (isEnough(GetPartStat(part, stat, level, missionType)))
-            return {.level = level};
-    return {.level = std::max(highest, 0), .possible = false};
+    const auto levels = std::views::iota(std::int64_t(1), std::int64_t(std::max(highest, 0)) + 1);
+    const auto level = std::ranges::partition_point(
+        levels, [&](std::int64_t each) { return !isEnough(GetPartStat(part, stat, static_cast<std::int32_t>(each), missionType)); });
+    return level == levels.end() ? NeededLevel{.level = std::max(highest, 0), .possible = false}
+                                 : NeededLevel{.level = static_cast<std::int32_t>(*level)};
 }

@@ -6,6 +6,7 @@
 #include "player/MissionRequests.h"
 #include "standin/CardRules.h"
 #include "standin/DataFolder.h"
+#include "standin/Post.h"
 #include "standin/StandIn.h"
 #include "standin/messages/MissionMessages.h"
 #include "standin/messages/PlayerEvents.h"
@@ -19,7 +20,7 @@ struct ServerChallengeSet {
 };
 DESCRIBE(ServerChallengeSet){.fields = {FIELD(C), FIELD(R)}};
 
-/// What the player's card "miscChallengeData" has. The client doesn't know the last two.
+/// What the player's card "miscChallengeData" has. The client doesn't know what follows the first four.
 struct ServerChallenges {
     REFLECTED(ServerChallenges)
 
@@ -29,8 +30,10 @@ struct ServerChallenges {
     std::vector<std::int32_t> VRT;
     std::string season;   ///< its name
     std::int64_t day = 0; ///< to which DC belongs, since 1970
+    std::int64_t end = 0; ///< of the season, in seconds since 1970
+    std::string track;    ///< of its rewards
 };
-DESCRIBE(ServerChallenges){.fields = {FIELD(DC), FIELD(SC), FIELD(NRT), FIELD(VRT), FIELD(season), FIELD(day)}};
+DESCRIBE(ServerChallenges){.fields = {FIELD(DC), FIELD(SC), FIELD(NRT), FIELD(VRT), FIELD(season), FIELD(day), FIELD(end), FIELD(track)}};
 
 namespace
 {
@@ -42,7 +45,8 @@ constexpr const char* scoreCard = "commodityChallenge";
 class SeasonOfPlayer
 {
 public:
-    /// Begins anew what belongs to an earlier season or day. A season that there isn't has no challenges.
+    /// Begins anew what belongs to an earlier season or day; what he hasn't collected of that season comes by post. A season that there
+    /// isn't has no challenges.
     explicit SeasonOfPlayer(ServerMessage& message) : message(message), now(message.server.GetTime())
     {
         for (ChallengeSeason& each : Read<ChallengeSeason>("ChallengeSeason.JSON"))
@@ -50,15 +54,21 @@ public:
                 season = std::move(each);
                 break;
             }
-        if (!season)
-            return;
         if (const MetaCard& card = message.player.GetCard(stateCard); !card.genericStringA.empty())
             state = FromJson<ServerChallenges>(card.genericStringA.front());
+        if (state.end > 0 && state.end <= UnixTimeSeconds(now)) {
+            SendRest();
+            state = {};
+        }
+        if (!season)
+            return;
         if (state.season != season->name) {
             state = {};
             state.season = season->name;
             message.player.GetCard(scoreCard).value = 0;
         }
+        state.end = UnixTimeSeconds(season->GetEnd());
+        state.track = season->rewards;
         state.SC.resize(season->season.size());
         const std::int64_t today = std::chrono::floor<std::chrono::days>(now).time_since_epoch().count();
         if (std::exchange(state.day, today) != today)
@@ -68,7 +78,7 @@ public:
 
     void Keep()
     {
-        if (season)
+        if (season || !message.player.GetCard(stateCard).genericStringA.empty())
             message.player.GetCard(stateCard).genericStringA = {ZubJson::ToJson(state, ZubJson::JsonLib::MapperJson)};
     }
 
@@ -122,6 +132,31 @@ public:
     }
 
 private:
+    /// Points of challenges that he has done count, too.
+    void SendRest()
+    {
+        std::int64_t score = message.player.GetAmount(scoreCard);
+        for (const ServerChallengeSet& pool : state.SC)
+            for (const auto& [id, points] : pool.R)
+                score += std::max(points, 0);
+        const auto pass = std::ranges::find(message.player.cards, "miscCrown_GoldPass", &MetaCard::fID);
+        const bool hadPass = message.player.Has("miscSub2") || (pass != message.player.cards.end() && !pass->timeStamps.empty() &&
+                                                                UnixTimeSeconds(pass->timeStamps.front().Time()) >= state.end);
+        std::vector<std::string> rewards;
+        for (const ChallengeRewards& track : Read<ChallengeRewards>("ChallengeRewards.JSON"))
+            for (const ChallengeRewards::Rank& rank : track.id == state.track ? track.GetRanks() : std::vector<ChallengeRewards::Rank>())
+                for (const RewardTier& tier : rank.tiers)
+                    if (!tier.reward.empty() && tier.points <= score && (hadPass || !tier.vip) &&
+                        std::ranges::count(tier.vip ? state.VRT : state.NRT, tier.points) == 0)
+                        rewards.push_back(tier.reward);
+        if (!rewards.empty())
+            SendPost(message, message.player.publicID,
+                     {.msgType = MetaMessageType::MsgTypeNewCard,
+                      .strs = {{"TX_INBOXMESSAGE_SeasonLeft_Title"}, {"TX_INBOXMESSAGE_SeasonLeft_Desc"}, {rewards.front()}},
+                      .rewards = rewards,
+                      .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
+    }
+
     template<class Record>
     std::vector<Record> Read(const char* name) const
     {

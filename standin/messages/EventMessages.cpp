@@ -49,10 +49,10 @@ std::vector<LiveEvent> ReadEvents(const ServerMessage& message)
 }
 
 /// In which the player scores with the others; nothing if he is in none, or came into it too late.
-std::optional<ServerCartel> FindCartel(const ServerMessage& message, const EventItem& event)
+std::optional<ServerCartel> FindCartel(const ServerMessage& message, const ServerPlayer& player, const EventItem& event)
 {
-    std::optional<ServerCartel> cartel = ServerCartel::Find(message, message.player.GetText("CartelUID"));
-    if (!cartel || (!event.clanHop && cartel->GetMember(message.player.publicID).joined >= event.date))
+    std::optional<ServerCartel> cartel = ServerCartel::Find(message, player.GetText("CartelUID"));
+    if (!cartel || (!event.clanHop && cartel->GetMember(player.publicID).joined >= event.date))
         return std::nullopt;
     return cartel;
 }
@@ -65,13 +65,11 @@ MetaCard& GetCard(std::vector<MetaCard>& cards, const std::string& friendlyID)
     return card != cards.end() ? *card : cards.emplace_back(MetaCard{.fID = friendlyID, .iID = MetaID(MakeServerId())});
 }
 
-/// Those of events that there aren't any more go.
-MetaCardLB& GetEntry(MetaCard& card, const EventItem& event, const std::vector<LiveEvent>& events)
+/// Those of old events go, but not before everybody has been paid.
+MetaCardLB& GetEntry(MetaCard& card, const EventItem& event)
 {
-    std::erase_if(card.lBValues, [&](const MetaCardLB& entry) {
-        return std::ranges::none_of(events,
-                                    [&](const LiveEvent& each) { return each->code == entry.code && GetStart(*each) == entry.time; });
-    });
+    constexpr std::int64_t memory = std::chrono::seconds(std::chrono::days(60)).count();
+    std::erase_if(card.lBValues, [&](const MetaCardLB& entry) { return entry.time < GetStart(event) - memory; });
     const auto entry = std::ranges::find_if(
         card.lBValues, [&](const MetaCardLB& each) { return each.code == event.code && each.time == GetStart(event); });
     return entry != card.lBValues.end() ? *entry : card.lBValues.emplace_back(MetaCardLB{.code = event.code, .time = GetStart(event)});
@@ -88,10 +86,10 @@ std::int64_t CountPoints(ServerMessage& message, const CardRules& rules, const E
     return GetGain(message, message.player, commodity, event.date.Time(), event.GetEnd().Time()) + justNow + boosted;
 }
 
-void RaiseEntries(ServerMessage& message, const CardRules& rules, const EventItem& event, const std::vector<LiveEvent>& events)
+void RaiseEntries(ServerMessage& message, const CardRules& rules, const EventItem& event)
 {
     const bool isOfCartel = event.cat == LeaderboardCategory::Cartel;
-    const std::optional<ServerCartel> cartel = isOfCartel ? FindCartel(message, event) : std::nullopt;
+    const std::optional<ServerCartel> cartel = isOfCartel ? FindCartel(message, message.player, event) : std::nullopt;
     if (isOfCartel && !cartel)
         return;
     for (const std::string& commodity : Set<std::string>{event.commodityFID, event.commodityStarBarFID}) {
@@ -99,10 +97,10 @@ void RaiseEntries(ServerMessage& message, const CardRules& rules, const EventIte
             continue;
         const std::int64_t points = CountPoints(message, rules, event, commodity);
         if (!isOfCartel) {
-            GetEntry(message.player.GetCard(commodity), event, events).value = points;
+            GetEntry(message.player.GetCard(commodity), event).value = points;
             continue;
         }
-        MetaCardLB& entry = GetEntry(GetCard(ServerCartel::Get(message, cartel->id).cards, commodity), event, events);
+        MetaCardLB& entry = GetEntry(GetCard(ServerCartel::Get(message, cartel->id).cards, commodity), event);
         const MetaID id(message.player.publicID);
         const auto own = std::ranges::find(entry.members, id, &MetaCardLBMember::profile);
         (own != entry.members.end() ? *own : entry.members.emplace_back(MetaCardLBMember{.profile = id})).value = points;
@@ -141,13 +139,12 @@ void NoteTarget(ServerMessage& message, const EventItem& event, const std::strin
 
 const MissionEndRegistration score([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) {
     const CardRules rules(message, message.player);
-    const std::vector<LiveEvent> events = ReadEvents(message);
-    for (const LiveEvent& event : events) {
+    for (const LiveEvent& event : ReadEvents(message)) {
         if (!IsLive(*event, message.server.GetTime()))
             continue;
         if (event->type == LeaderboardEventType::HiddenTarget && end.win && end.hiddenTargets > 0)
             NoteTarget(message, *event, fmt::format("{}:{}", mission.UID, mission.missionID));
-        RaiseEntries(message, rules, *event, events);
+        RaiseEntries(message, rules, *event);
     }
 });
 
@@ -175,23 +172,33 @@ LiveEvent FindEventOfBar(const ServerMessage& message, const MetaConsts& consts,
     return first != places.end() && now >= first->second->date.Time() ? first->second : nullptr;
 }
 
-std::int64_t GetOwnPoints(ServerMessage& message, const EventItem& event)
+std::int64_t GetOwnPoints(const ServerMessage& message, const ServerPlayer& player, const EventItem& event)
 {
-    if (event.type == LeaderboardEventType::HiddenTarget)
-        return std::ssize(GetTargetCard(message.player, event).genericStringA);
+    if (event.type == LeaderboardEventType::HiddenTarget) {
+        const auto card = std::ranges::find(player.cards, "miscHiddenTarg", &MetaCard::fID);
+        return card != player.cards.end() && card->timeStamps == std::vector{event.date} ? std::ssize(card->genericStringA) : 0;
+    }
     const std::string& commodity = event.commodityStarBarFID.empty() ? event.commodityFID : event.commodityStarBarFID;
-    const auto cartel = ServerCartel::Find(message, message.player.GetText("CartelUID"));
+    const auto cartel = ServerCartel::Find(message, player.GetText("CartelUID"));
     const bool isPersonal = event.cat == LeaderboardCategory::Personal;
     if (!isPersonal && !cartel)
         return 0;
-    for (const MetaCard& card : isPersonal ? message.player.cards : cartel->cards)
+    for (const MetaCard& card : isPersonal ? player.cards : cartel->cards)
         for (const MetaCardLB& entry : card.fID == commodity ? card.lBValues : std::vector<MetaCardLB>()) {
             if (entry.code != event.code || entry.time != GetStart(event))
                 continue;
-            const auto own = std::ranges::find(entry.members, MetaID(message.player.publicID), &MetaCardLBMember::profile);
+            const auto own = std::ranges::find(entry.members, MetaID(player.publicID), &MetaCardLBMember::profile);
             return isPersonal ? entry.value : own == entry.members.end() ? 0 : own->value;
         }
     return 0;
+}
+
+/// In their order.
+std::vector<StarBarManager::RegionRewardInfo> GetBarRewards(const ServerMessage& message, const EventItem& event)
+{
+    auto rewards = Read<StarBarManager::RegionRewardInfo>(message, "ZombBar.JSON");
+    std::erase_if(rewards, [region = GetEventBar(event).region](const auto& each) { return each.region != region; });
+    return rewards;
 }
 
 const MessageRegistration collect("EventBarReward", [](ServerMessage& message) {
@@ -207,10 +214,9 @@ const MessageRegistration collect("EventBarReward", [](ServerMessage& message) {
     const LiveEvent event = FindEventOfBar(message, rules.GetConsts(), type);
     if (!event)
         throw ServerRefusal("GracefulFail:There is no such event");
-    const auto rewards = Read<StarBarManager::RegionRewardInfo>(message, "ZombBar.JSON");
-    const auto reward = std::ranges::find_if(
-        rewards, [&, region = GetEventBar(*event).region](const auto& each) { return each.region == region && each.index == index; });
-    if (reward == rewards.end() || reward->stars > GetOwnPoints(message, *event))
+    const auto rewards = GetBarRewards(message, *event);
+    const auto reward = std::ranges::find_if(rewards, [&](const auto& each) { return each.index == index; });
+    if (reward == rewards.end() || reward->stars > GetOwnPoints(message, message.player, *event))
         throw ServerRefusal("GracefulFail:The player hasn't come so far");
     MetaCard& card = message.player.GetCard(cardID);
     if (card.timeStamps != std::vector{event->date}) {
@@ -221,6 +227,7 @@ const MessageRegistration collect("EventBarReward", [](ServerMessage& message) {
     if (card.genericI & bit)
         throw ServerRefusal("GracefulFail:The player has it already");
     card.genericI |= bit;
+    message.records.Get<EventNotes>(message.player.publicID).collected[GetKey(*event)] = card.genericI;
     for (const std::string& each : reward->rewards)
         rules.Give(each);
 });
@@ -253,20 +260,15 @@ const AdvertRegistration watchForBoost("TPBoost", [](ServerMessage& message) {
 
 // ---- What it brings in the end
 
-/// The player's place among all players, or that of his cartel; 0 if he has none. Who came into the cartel too late has none either.
-std::int64_t GetPlace(const ServerMessage& message, const EventItem& event)
+/// The ids of players or of cartels, the best first. Who has gained nothing has no place.
+std::vector<std::string> RankAll(const ServerMessage& message, const EventItem& event)
 {
     const auto getGain = [&](const ServerPlayer& player) {
         const GainInSpan gain = GetGainInSpan(message, player, event.commodityFID, event.date.Time(), event.GetEnd().Time());
         return std::pair(-gain.count, gain.last);
     };
     std::vector<std::pair<std::pair<std::int64_t, DateTime>, std::string>> places;
-    std::string own = message.player.publicID;
     if (event.cat == LeaderboardCategory::Cartel) {
-        const std::optional<ServerCartel> ownCartel = FindCartel(message, event);
-        if (!ownCartel || ownCartel->GetMember(own).joined >= event.GetEnd())
-            return 0;
-        own = ownCartel->id;
         for (const ServerCartel& cartel : ServerCartel::GetAll(message)) {
             std::pair<std::int64_t, DateTime> sum{0, event.date.Time()};
             for (const ServerPlayer* player : cartel.GetPlayers(message)) {
@@ -280,57 +282,128 @@ std::int64_t GetPlace(const ServerMessage& message, const EventItem& event)
             if (!event.vipOnlyLeaderboard || player.Has("miscSub2"))
                 places.emplace_back(getGain(player), player.publicID);
     }
-    std::erase_if(places, [](const auto& place) { return place.first.first >= 0; }); // Who has gained nothing.
+    std::erase_if(places, [](const auto& place) { return place.first.first >= 0; });
     std::ranges::stable_sort(places, {}, [](const auto& place) { return place.first; });
-    const auto place = std::ranges::find(places, own, [](const auto& each) { return each.second; });
-    return place == places.end() ? 0 : place - places.begin() + 1;
+    std::vector<std::string> ids;
+    for (auto& [gain, id] : places)
+        ids.push_back(std::move(id));
+    return ids;
+}
+
+/// The player's own, or that of his cartel; 0 if he has none. Who came into the cartel too late has none either.
+std::int64_t GetPlace(const ServerMessage& message, const ServerPlayer& player, const EventItem& event, const std::vector<std::string>& all)
+{
+    std::string own = player.publicID;
+    if (event.cat == LeaderboardCategory::Cartel) {
+        const std::optional<ServerCartel> cartel = FindCartel(message, player, event);
+        if (!cartel || cartel->GetMember(own).joined >= event.GetEnd())
+            return 0;
+        own = cartel->id;
+    }
+    const auto place = std::ranges::find(all, own);
+    return place == all.end() ? 0 : place - all.begin() + 1;
+}
+
+/// What the player's cartel has put into its chest; 0 if he hasn't helped.
+std::int64_t GetChestPoints(const ServerMessage& message, const ServerPlayer& player, const EventItem& event)
+{
+    const auto cartel = ServerCartel::Find(message, player.GetText("CartelUID"));
+    for (const MetaCard& card : cartel ? cartel->cards : std::vector<MetaCard>())
+        for (const MetaCardLB& entry : card.fID == event.commodityFID ? card.lBValues : std::vector<MetaCardLB>())
+            if (entry.code == event.code && entry.time == GetStart(event) &&
+                std::ranges::any_of(entry.members, [&](const MetaCardLBMember& member) {
+                    return member.profile == MetaID(player.publicID) && member.value > 0;
+                }))
+                return entry.value;
+    return 0;
+}
+
+void SendPrize(ServerMessage& message, const ServerPlayer& player, const EventItem& event, const char* text,
+               const std::vector<std::string>& rewards, std::int64_t place = 0)
+{
+    if (!rewards.empty())
+        SendPost(message, player.publicID,
+                 {.msgType = MetaMessageType::MsgTypeNewCard,
+                  .strs = {{"TX_INBOXMESSAGE_Won_From_LB_Title"},
+                           {text},
+                           {rewards.front()},
+                           {},
+                           {fmt::format("TX_LBEVENT_{}_Name", event.localTextID)},
+                           {std::to_string(place)}},
+                  .rewards = rewards,
+                  .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
 }
 
 /// A chest brings something to all who have helped to fill it, other events to the first places.
-std::vector<std::string> GetRewards(const ServerMessage& message, const EventItem& event, const EventRewardTable& table)
+void Pay(ServerMessage& message, const EventItem& event, const EventRewardTable& table)
 {
-    std::int64_t position = 0;
-    if (event.type == LeaderboardEventType::ClanChest) {
-        const auto cartel = ServerCartel::Find(message, message.player.GetText("CartelUID"));
-        for (const MetaCard& card : cartel ? cartel->cards : std::vector<MetaCard>())
-            for (const MetaCardLB& entry : card.fID == event.commodityFID ? card.lBValues : std::vector<MetaCardLB>())
-                if (entry.code == event.code && entry.time == GetStart(event) &&
-                    std::ranges::any_of(entry.members, [&](const MetaCardLBMember& member) {
-                        return member.profile == MetaID(message.player.publicID) && member.value > 0;
-                    }))
-                    position = entry.value;
-    } else {
-        position = GetPlace(message, event);
+    const bool isChest = event.type == LeaderboardEventType::ClanChest;
+    const std::vector<std::string> all = isChest ? std::vector<std::string>() : RankAll(message, event);
+    const char* text = isChest                                    ? "TX_INBOXMESSAGE_EventReward_Desc"
+                       : event.cat == LeaderboardCategory::Cartel ? "TX_INBOXMESSAGE_EventPlaceCartel_Desc"
+                                                                  : "TX_INBOXMESSAGE_EventPlace_Desc";
+    for (const auto& [login, player] : message.server.GetPlayers().GetAll()) {
+        const bool isMadeUp = player.madeUpPace > 0;
+        const std::int64_t position = isMadeUp  ? 0
+                                      : isChest ? GetChestPoints(message, player, event)
+                                                : GetPlace(message, player, event, all);
+        const EventRewardTable::RewardGroup* group = position > 0 ? table.GetGroupForPosition(position) : nullptr;
+        if (group)
+            SendPrize(message, player, event, text, group->rewards, position);
     }
-    const EventRewardTable::RewardGroup* group = position > 0 ? table.GetGroupForPosition(position) : nullptr;
-    return group ? group->rewards : std::vector<std::string>();
 }
 
-const PostSource results([](ServerMessage& message) {
-    std::vector<LiveEvent> events = ReadEvents(message);
-    std::erase_if(events, [&](const LiveEvent& event) { return message.server.GetTime() < event->GetEnd().Time(); });
-    std::vector<std::string> over;
-    for (const LiveEvent& event : events)
-        over.push_back(GetKey(*event));
-    const std::vector<std::string> paid = message.records.Find<EventNotes>(message.player.publicID).value_or(EventNotes()).paid;
-    if (over == paid)
-        return;
-    const Map<std::string, EventRewardTable> tables = MakeRewardTables(Read<RewardRecord>(message, "LBRewards.JSON"));
-    for (const LiveEvent& event : events) {
-        const EventRewardTable* table = std::ranges::count(paid, GetKey(*event)) > 0 ? nullptr : tables.TryGet(event->rewardTable);
-        const std::vector<std::string> rewards = table ? GetRewards(message, *event, *table) : std::vector<std::string>();
-        if (!rewards.empty())
-            SendPost(message, message.player.publicID,
-                     {.msgType = MetaMessageType::MsgTypeNewCard,
-                      .strs = {{"TX_INBOXMESSAGE_Won_From_LB_Title"},
-                               {"TX_INBOXMESSAGE_EventReward_Desc"},
-                               {rewards.front()},
-                               {},
-                               {fmt::format("TX_LBEVENT_{}_Name", event->localTextID)}},
-                      .rewards = rewards,
-                      .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
+/// What the players had reached on its bar, and haven't collected in time.
+void PayBar(ServerMessage& message, const EventItem& event)
+{
+    const auto bar = GetBarRewards(message, event);
+    for (const auto& [login, player] : message.server.GetPlayers().GetAll()) {
+        const std::int64_t points = bar.empty() || player.madeUpPace > 0 ? 0 : GetOwnPoints(message, player, event);
+        if (points <= 0)
+            continue;
+        const EventNotes notes = message.records.Find<EventNotes>(player.publicID).value_or(EventNotes());
+        const std::int64_t* collected = notes.collected.TryGet(GetKey(event));
+        std::vector<std::string> left;
+        for (const StarBarManager::RegionRewardInfo& reward : bar)
+            if (reward.stars <= points && !(collected && (*collected >> reward.index & 1)))
+                std::ranges::copy(reward.rewards, std::back_inserter(left));
+        SendPrize(message, player, event, "TX_INBOXMESSAGE_EventLeft_Desc", left);
     }
-    message.records.Get<EventNotes>(message.player.publicID).paid = over;
+}
+
+/// Whoever first looks for post after an event's end lets all get their rewards, so that they lie there however late a player comes.
+const PostSource results([](ServerMessage& message) {
+    const DateTime now = message.server.GetTime();
+    EventAccounts& accounts = message.records.Get<EventAccounts>("all");
+    for (EventRecord& record : Read<EventRecord>(message, "LBEvents.JSON")) {
+        const LiveEvent event = record.MakeEvent();
+        if (!event || now < event->date.Time() || std::ranges::count(accounts.paid, GetKey(*event)) > 0)
+            continue;
+        const auto known = std::ranges::find_if(accounts.open, [&](const EventRecord& each) {
+            return each.code == record.code && each.day == record.day && each.startHour == record.startHour;
+        });
+        (known != accounts.open.end() ? *known : accounts.open.emplace_back()) = std::move(record);
+    }
+    std::vector<LiveEvent> over;
+    for (const EventRecord& record : accounts.open)
+        if (LiveEvent event = record.MakeEvent(); event->GetEnd().Time() <= now)
+            over.push_back(std::move(event));
+    if (over.empty())
+        return;
+    const std::chrono::days timeToCollect(CardRules(message, message.player).GetConsts().leaderboardsEvent_DaysFinished);
+    const Map<std::string, EventRewardTable> tables = MakeRewardTables(Read<RewardRecord>(message, "LBRewards.JSON"));
+    for (const LiveEvent& event : over) {
+        const std::string key = GetKey(*event);
+        if (std::ranges::count(accounts.paid, key) == 0) {
+            accounts.paid.push_back(key);
+            if (const EventRewardTable* table = tables.TryGet(event->rewardTable))
+                Pay(message, *event, *table);
+        }
+        if (now < event->GetEnd().Time() + timeToCollect)
+            continue;
+        PayBar(message, *event);
+        std::erase_if(accounts.open, [&](const EventRecord& record) { return GetKey(*record.MakeEvent()) == key; });
+    }
 });
 
 } // namespace
@@ -361,15 +434,14 @@ LiveEvent FindEvent(const ServerMessage& message, const std::string& code, std::
 void RaiseStandings(ServerMessage& message)
 {
     const CardRules rules(message, message.player);
-    const std::vector<LiveEvent> events = ReadEvents(message);
-    for (const LiveEvent& event : events)
+    for (const LiveEvent& event : ReadEvents(message))
         if (IsLive(*event, message.server.GetTime()))
-            RaiseEntries(message, rules, *event, events);
+            RaiseEntries(message, rules, *event);
 }
 
 void CountLatePoints(ServerMessage& message, const EventItem& event, std::int64_t points)
 {
-    RaiseEntries(message, CardRules(message, message.player), event, ReadEvents(message)); // First, or they would count twice.
+    RaiseEntries(message, CardRules(message, message.player), event); // First, or they would count twice.
     CardGains::Backdate(message, event.commodityFID, points, event.GetEnd().Time() - std::chrono::seconds(1));
 }
 

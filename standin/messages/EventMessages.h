@@ -6,7 +6,7 @@
 
 #include "engine/Map.h"
 #include "engine/Reflect.h"
-#include "frontend/events/EventItem.h"
+#include "frontend/events/EventRecords.h"
 
 struct ServerMessage;
 
@@ -14,8 +14,16 @@ struct ServerMessage;
 struct EventNotes {
     REFLECTED(EventNotes)
 
-    Map<std::string, std::int64_t> boosted; ///< points beyond those that he has gained, also by their commodity
-    std::vector<std::string> paid;          ///< those that are over, and whose rewards he has got
+    Map<std::string, std::int64_t> boosted;   ///< points beyond those that he has gained, also by their commodity
+    Map<std::string, std::int64_t> collected; ///< a bit for each reward of the event's bar
+};
+
+/// What all players together are owed. The data files forget an event soon after its end.
+struct EventAccounts {
+    REFLECTED(EventAccounts)
+
+    std::vector<EventRecord> open; ///< have begun, and can still bring something
+    std::vector<std::string> paid; ///< whose winners have their rewards, by code and start
 };
 
 /// Those that are on, in the order of their file.

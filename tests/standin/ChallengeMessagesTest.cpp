@@ -1,4 +1,5 @@
 #include "player/CardRequests.h"
+#include "player/InboxStore.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
@@ -108,6 +109,25 @@ TEST_F(ChallengeMessagesTest, ANewDayAndANewSeasonBeginAnew)
     WriteSeason("<date-1d>", "second");
     Boot();
     EXPECT_EQ(Score(), 0);
+}
+
+TEST_F(ChallengeMessagesTest, WhatIsLeftOfASeasonComesByPost)
+{
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]");
+    for (const char* file : {"LBEvents.JSON", "LeaderBoards.JSON"})
+        WriteDataFile(file, "[]");
+    Boot();
+    Win(5); // Whose points he doesn't collect.
+    SetFaults(R"({"secondsAhead": 864000})");
+    Boot();
+    const auto fetch = [] {
+        EXPECT_TRUE(Does(RequestPostBox()));
+        return inboxStore->GetMessages(MetaMessage::InBoxGroup::Rewards);
+    };
+    ASSERT_EQ(fetch().size(), 1U);
+    EXPECT_EQ(fetch().front().rewards, std::vector<std::string>{"commodityCash:7"}) << "He had no pass.";
+    Boot();
+    EXPECT_EQ(fetch().size(), 1U) << "It comes once.";
 }
 
 } // namespace

@@ -52,6 +52,12 @@ protected:
         EXPECT_EQ(Does(RequestEventStarBarReward(kind, index)), ProfileManager::Instance()->Hard() > before);
         return ProfileManager::Instance()->Hard() - before;
     }
+    static std::int32_t CountPost()
+    {
+        const auto request = RequestPostBoxNum();
+        Await(*request);
+        return request->returnParam;
+    }
     static std::int64_t GetPoints()
     {
         const SharedCard card = ProfileManager::Instance()->FindCard("commodityXP");
@@ -93,16 +99,23 @@ TEST_F(EventMessagesTest, MissionsFillBarsThatPayOnce)
 TEST_F(EventMessagesTest, TheBestFindTheirRewardInTheInbox)
 {
     Win("1", 0);
-    const auto count = [] {
-        const auto request = RequestPostBoxNum();
-        Await(*request);
-        return request->returnParam;
-    };
-    const auto before = count();
+    const std::int32_t before = CountPost();
     SetFaults(R"({"secondsAhead": 172800})");
-    EXPECT_EQ(count(), before + 1);
-    EXPECT_EQ(count(), before + 1) << "It comes once.";
+    EXPECT_EQ(CountPost(), before + 1);
+    EXPECT_EQ(CountPost(), before + 1) << "It comes once.";
     EXPECT_FALSE(Does(RequestTargetBoost())) << "There is nothing left to boost.";
+}
+
+TEST_F(EventMessagesTest, RewardsWaitForWhoComesLate)
+{
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]");
+    Win("1", 0);
+    EXPECT_EQ(CountPost(), 0);
+    WriteDataFile("LBEvents.JSON", "[]"); // Which forgets what is over.
+    WriteDataFile("LeaderBoards.JSON", "[]");
+    SetFaults(R"({"secondsAhead": 864000})");
+    EXPECT_EQ(CountPost(), 2) << "One for his place, and one for what he had reached on the bar.";
+    EXPECT_EQ(CountPost(), 2) << "They come once.";
 }
 
 TEST_F(EventMessagesTest, WhoJoinsTheBestCartelAfterwardsGetsNothing)

@@ -62,6 +62,9 @@ void SetIfAny(std::string& value, const std::string& newValue)
 
 void Finalise(ProjectileInfo& info)
 {
+    constexpr std::int32_t mostBlasts = 16; // Further ones would hit nothing.
+
+    info.blastCount = std::min(info.blastCount, mostBlasts);
     info.ooBlastDamageCount = info.blastDamageCount == 0 ? 0 : 1 / static_cast<float>(info.blastDamageCount);
 }
 

@@ -85,6 +85,15 @@ protected:
 
 } // namespace
 
+TEST_F(LeaderboardTest, WhatIsOutOfDateWhenItComesIsAskedForAgain)
+{
+    const auto board = std::make_shared<LeaderboardEntries>("Event");
+    const auto before = World::StartTask(board->RequestTopN({}));
+    board->ForceOutOfDate();
+    Await(World::StartTask(board->RequestTopN({})));
+    EXPECT_EQ(TakeSent().size(), 2U);
+}
+
 TEST_F(LeaderboardTest, AsksOnlyForWhatIsMissingOrOld)
 {
     const ServerTime now(sunday), lastWeek(sunday - 7 * 24h);

@@ -31,7 +31,7 @@ protected:
             {"friendlyID": "slug", "baseID": "base", "blastDamageCount": 2, "blastCount": 1, "hasHitDecal": true},
             {"friendlyID": "frost", "bullet": "PF:Ice", "bulletSpeed": 100, "fireSound": "Crack", "instantHit": true},
             {"friendlyID": "projectileNone", "bullet": "PF:Nothing"},
-            {"friendlyID": "projectileExplosiveRound", "splashRadius": 3, "blastDamageCount": 1}
+            {"friendlyID": "projectileExplosiveRound", "splashRadius": 3, "blastDamageCount": 1, "blastCount": 2147483647}
         ])",
                                                                                   {.handWritten = true}));
         WeaponManager::SetPrefabSets({{.friendlyID = "scope", .scopeOverlayPrefab = "Overlay"}});
@@ -70,6 +70,7 @@ TEST_F(WeaponStatsTest, BulletsHaveNumbersOfTheirBaseAndTheWeaponsSound)
     EXPECT_EQ(shot.fireSound, "Bang");
     EXPECT_TRUE(shot.fireLooping);
     EXPECT_EQ(stats->projectileInfoER->splashRadius, 3);
+    EXPECT_EQ(stats->projectileInfoER->blastCount, 16) << "More can't hit.";
     EXPECT_EQ(stats->projectileInfoER->ooBlastDamageCount, 1);
     EXPECT_EQ(stats->projectileInfoER->bullet, "PF:Bullet");
     EXPECT_EQ(stats->GetProjectileID(), "slug");
