@@ -153,8 +153,9 @@ void AIAction_DroneMove::CheckArrival(const SMk_Waypoint& waypoint)
         waitDelay = 0;
     if (waitDelay > 0)
         return;
-    pathNodeIndex = wpPath->GetNextPathNodeIndex(pathNodeIndex);
-    arrivalMessageSent = false;
+    const int next = wpPath->GetNextPathNodeIndex(pathNodeIndex);
+    arrivalMessageSent = next == pathNodeIndex; // Where its way ends, it arrives only once.
+    pathNodeIndex = next;
 }
 
 // ---- Its frame

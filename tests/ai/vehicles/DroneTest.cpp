@@ -59,6 +59,15 @@ TEST_F(DroneTest, WaitsAtEachWaypointAsThatSays)
         }
 }
 
+TEST_F(DroneTest, ArrivesOnceWhereItsWayEnds)
+{
+    Load(R"({"paths": [{"pathID": "There", "pathType": 3, "waypointList": [{"markupID": "a", "markUpPos": {"z": 2}, "radius": 1}]}],
+        "messages": [{"fromMarkupName": "a", "toMarkupName": "a", "messageParams": "ON:ARRIVE@->NOTE:here"}]})");
+    MakeDrone("dronemove:pathName=There:maxSpeed=4");
+    Run(5);
+    EXPECT_EQ(NotingAction::Take(), "a:here ");
+}
+
 TEST_F(DroneTest, StaysWhereItIsWithoutAPath)
 {
     const Transform& place = MakeDrone("dronemove", {5, 6, 7}).GetTransform();
