@@ -95,9 +95,8 @@ void MenuMode_ArenaMission::Awake()
 {
     MenuMode::Awake();
     elements.buttonActionRight->onClick = Bind<&MenuMode_ArenaMission::OnClickPlay>(this);
-    elements.buttonRanking->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {
-        MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(self.eventCode)); // Of a showcase it is that of its event.
-    }));
+    elements.buttonRanking->WhenClicked(
+        Bind(this, [](MenuMode_ArenaMission& self) { MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(self.eventCode)); }));
     elements.leaderboardUI->Configure({.onClickEntry = Bind<&MenuMode_ArenaMission::OnClickEntry>(this)});
     elements.buttonGoVIP->WhenClicked(Bind([] { ShopServices::openVIPOffer(); }));
     elements.buttonContinue->WhenClicked(Bind<&MenuMode_ArenaMission::LeaveResults>(this));
@@ -118,6 +117,7 @@ void MenuMode_ArenaMission::Awake()
 void MenuMode_ArenaMission::Begin(int prevMode)
 {
     doneTransitionIn = false;
+    paidFrom = 0; // He may have left the last result for a boss.
     FollowWay(prevMode);
     BuffManager::Instance()->RegisterMissionType(std::string(arena), false);
     event = FindArenaEvent(eventCode);
@@ -323,7 +323,8 @@ void MenuMode_ArenaMission::ShowIntro()
     elements.loadoutStatsUI->Populate(type, weaponType);
     elements.uiElementStandings->SetVisibility(VisibleIf(event != nullptr));
     elements.leaderboardUI->Populate(event);
-    elements.buttonRanking->SetVisibility(VisibleIf(MenuController::IsRegistered(MenuModes::leaderboard)));
+    elements.buttonRanking->SetVisibility(
+        VisibleIf(event && MenuController::IsRegistered(MenuModes::leaderboard))); // Only events have one.
     const int from = std::exchange(paidFrom, 0);
     elements.rewardPotUI->Drain(from); // Which also fills the rewards.
     if (const int paid = from - elements.rewardPotUI->GetCurrent(); from > 0 && paid > 0)
@@ -363,7 +364,7 @@ void MenuMode_ArenaMission::PopulateRewards()
     for (const auto& [text, bonus] : {std::pair(elements.uiRankRewards_1stBonus_Value1, payout.streak.cash),
                                       {elements.uiRankRewards_1stBonus_Value2, payout.streak.clanPoints},
                                       {elements.uiRankRewards_1stBonus_Value3, payout.streak.heroPoints}})
-        SafeUI::SetText(text, fmt::format("(+{})", FormatNumber(bonus)));
+        SafeUI::SetText(text, bonus > 0 ? fmt::format("(+{})", FormatNumber(bonus)) : "");
     const bool hasStreak = match.winStreak > 0 && ArenaRewardTable::Includes(match.includeRewards, "WINSTREAK");
     elements.rowStreak->Populate(TextManager::Msg("TX_ARENA_Rewards_CurrWinStreak", {{"<VALUE>", FormatNumber(match.winStreak)}}),
                                  payout.streak);
@@ -397,12 +398,13 @@ void MenuMode_ArenaMission::ShowStreak(const ArenaMatch& match)
     elements.winningStreakUI->PopulateWithPrompt();
     int next = count; // A victory brings what so many before it are worth.
     ArenaMatch later = match;
-    while (next <= limit && (later.winStreak = next, GetArenaRewardWinStreak(later)) == 0)
+    const int last = std::min(limit, count + static_cast<int>(MetaConstsManager::metaConsts->arenaWinningStreakReward.size()));
+    while (next <= last && (later.winStreak = next, GetArenaRewardWinStreak(later)) == 0)
         ++next;
     elements.uiTextBlockStreakNext->SetText(
-        next > limit ? TextManager::Msg("TX_ARENA_Streak_Weapon")
-                     : TextManager::Msg("TX_ARENA_Streak_Next",
-                                        {{"<PLACE>", FormatNumber(next + 1)}, {"<VALUE>", FormatNumber(GetArenaRewardWinStreak(later))}}));
+        next > last ? TextManager::Msg("TX_ARENA_Streak_Weapon")
+                    : TextManager::Msg("TX_ARENA_Streak_Next",
+                                       {{"<PLACE>", FormatNumber(next + 1)}, {"<VALUE>", FormatNumber(GetArenaRewardWinStreak(later))}}));
     for (std::size_t i = 0; i < elements.uiElementStreakSteps.size(); ++i) {
         elements.uiElementStreakSteps[i]->SetVisibility(static_cast<int>(i) <= limit ? Visible : Hidden);
         elements.uiElementStreakDone[i]->SetVisibility(static_cast<int>(i) < count ? Visible : Hidden);

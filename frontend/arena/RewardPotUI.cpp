@@ -101,16 +101,17 @@ void RewardPotUI::FollowPot()
 void RewardPotUI::ShowInfo()
 {
     using namespace std::chrono;
-    const std::int64_t second = pot.timeOfNextTopUp ? floor<seconds>(pot.timeOfNextTopUp->SpanToServer()).count() : 0;
+    const bool isFilling = pot.timeOfNextTopUp && !pot.IsFull();
+    const std::int64_t second = isFilling ? floor<seconds>(pot.timeOfNextTopUp->SpanToServer()).count() : 0;
     if (std::exchange(shownSecond, second) == second)
         return;
     EnableButtons(); // The next advert may be due.
     if (!uiTextBlockInfo)
         return;
     uiTextBlockInfo->SetText(
-        pot.timeOfNextTopUp ? UIPalette::Expand(TextManager::Msg("TX_ARENA_Pot_Info", {{"<VALUE>", FormatNumber(pot.topUp)},
-                                                                                       {"<TIME>", FormatTimeTo(*pot.timeOfNextTopUp)}}))
-                            : "");
+        isFilling ? UIPalette::Expand(TextManager::Msg(
+                        "TX_ARENA_Pot_Info", {{"<VALUE>", FormatNumber(pot.topUp)}, {"<TIME>", FormatTimeTo(*pot.timeOfNextTopUp)}}))
+                  : "");
     uiTextBlockInfo->SetFontColour(UIPalette::cGyL);
 }
 

@@ -131,26 +131,6 @@ Task<bool> AskToLeave()
                                                              .fader = DialogBasePayload::FaderType::Dark});
 }
 
-/// The way back leads to no event of the cartel that he has left.
-void LeaveEvents()
-{
-    using enum EventItem::ActiveState;
-    int sessions = 0;
-    for (const LiveEvent& event : LeaderboardManager::Instance()->GetActiveEvents()) {
-        const EventItem::ActiveState state = GetPhase(*event).state;
-        if (event->cat != LeaderboardCategory::Cartel || (state != Live && state != Finished))
-            continue;
-        if (event->showcase)
-            sessions +=
-                MenuController::RemovePreviousMode(MenuModes::arenaMission) + MenuController::RemovePreviousMode(MenuModes::pvp1v1Lobby);
-        else
-            sessions += MenuController::RemovePreviousMode(MenuModes::eventMission);
-        MenuController::RemovePreviousMode(MenuModes::leaderboard);
-    }
-    if (MenuController* menus = MenuController::NullableInstance(); menus && sessions > 0)
-        menus->gamePlayGameSession = nullptr;
-}
-
 Task<> Invite(MetaID player)
 {
     const auto wait = std::make_unique<UIHelper::ServerWaitScope>();
@@ -246,6 +226,25 @@ Task<Outcome> LeaveCartel()
     else
         MenuMode_Cartel::ShowForCartel({}, false, true);
     co_return Outcome::Done;
+}
+
+void LeaveEvents()
+{
+    using enum EventItem::ActiveState;
+    int sessions = 0;
+    for (const LiveEvent& event : LeaderboardManager::Instance()->GetActiveEvents()) {
+        const EventItem::ActiveState state = GetPhase(*event).state;
+        if (event->cat != LeaderboardCategory::Cartel || (state != Live && state != Finished))
+            continue;
+        if (event->showcase)
+            sessions +=
+                MenuController::RemovePreviousMode(MenuModes::arenaMission) + MenuController::RemovePreviousMode(MenuModes::pvp1v1Lobby);
+        else
+            sessions += MenuController::RemovePreviousMode(MenuModes::eventMission);
+        MenuController::RemovePreviousMode(MenuModes::leaderboard);
+    }
+    if (MenuController* menus = MenuController::NullableInstance(); menus && sessions > 0)
+        menus->gamePlayGameSession = nullptr;
 }
 
 std::int64_t GetMembershipSeconds(const MetaCartelMember& member)

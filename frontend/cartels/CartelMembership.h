@@ -33,6 +33,9 @@ CartelJoinButton GetCartelJoinButton(const MetaCartel& cartel);
 /// The cartel that he has asked to let him in has answered, or he doesn't want to any more.
 void ForgetCartelJoinRequest();
 
+/// The way back leads to no event of the cartel in which he was.
+void LeaveEvents();
+
 /// How long he has been in it.
 std::int64_t GetMembershipSeconds(const MetaCartelMember& member);
 

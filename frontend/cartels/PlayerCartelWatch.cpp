@@ -145,6 +145,7 @@ void PlayerCartelWatch::TellThrownOut()
     if (!MenuController::MenuRunning() || MenuController::GetMode() == MenuModes::inGame || MenuController::IsLeavingScreen())
         return;
     isThrownOut = false;
+    LeaveEvents();
     ModalDialog_GenericConfirmation::ShowOneButtonPositive({.title = "SRVERR_TITLE_KickedFromCartel",
                                                             .prompts = {"SRVERR_BODY_KickedFromCartel"},
                                                             .positivePrompt = "SRVERR_BTN_KickedFromCartel",

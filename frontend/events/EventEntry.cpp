@@ -60,22 +60,23 @@ bool IsCutOff()
 
 // ---- What he lacks
 
-Task<bool> Tell(const char* prompt)
+Task<bool> Tell(const char* prompt, const char* button = "ButtonText")
 {
     return ModalDialog_GenericConfirmation::Ask({.title = "TX_DIALOG_EventCartelRequirement_Title",
                                                  .prompts = {std::string("TX_DIALOG_EventCartelRequirement_Prompt") + prompt},
-                                                 .positivePrompt = "TX_DIALOG_EventCartelRequirement_ButtonText",
+                                                 .positivePrompt = std::string("TX_DIALOG_EventCartelRequirement_") + button,
                                                  .fader = DialogBasePayload::FaderType::Dark,
                                                  .layout = ModalDialog_GenericConfirmation::Layout::OneButtonPositive});
 }
 
-/// Of an event that is on. Where another cartel would help, he comes to where he finds one.
+/// Of an event that is on. Who has no cartel comes to where he finds one: if not for this event, then for the next.
 Task<> ExplainCartel(LiveEvent event)
 {
     const bool isStrict = !MetaConstsManager::metaConsts->leaderboardsEvent_ModCartelReq190122 || event->type == Type::ClanChest;
-    if (!event->clanHop && isStrict)
-        co_await Tell("");
-    else if (co_await Tell(event->clanHop ? "_ClanHopEnabled" : "_CartelReq190122"))
+    const char* prompt = event->clanHop ? "_ClanHopEnabled" : isStrict ? "" : "_CartelReq190122";
+    if (CartelHelpers::GetIsPlayerCartelValid())
+        co_await Tell(prompt);
+    else if (co_await Tell(prompt, "FindButtonText"))
         MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel);
 }
 
@@ -182,22 +183,17 @@ Task<> OpenLive(EventRequest request)
         co_await CartelDataManager::Instance()->FetchPlayerCartelMember(); // When he came into it. Without that he may play.
     if (IsCutOff())
         co_return;
-    const Participation participation = GetParticipation(*event);
-    if (!CanPlay(participation)) {
-        co_await ExplainCartel(event);
+    if (!co_await CheckParticipation(event))
         co_return;
-    }
-    if (participation == Participation::WithoutScoring)
+    if (GetParticipation(*event) == Participation::WithoutScoring)
         co_await WarnOfScoring();
     co_await Enter(std::move(request));
 }
 
 Task<> OpenPreview(LiveEvent event)
 {
-    const bool isForPoints = event->type == Type::ClanChest || event->type == Type::HiddenTarget || event->type == Type::PointsTarget;
-    if (!isForPoints)
-        co_await ModalDialog_EventPinInfo::ShowRules(event);
-    else if (event->cat == LeaderboardCategory::Cartel && !CartelHelpers::GetIsPlayerCartelValid())
+    co_await ModalDialog_EventPinInfo::ShowRules(event);
+    if (event->cat == LeaderboardCategory::Cartel && !CartelHelpers::GetIsPlayerCartelValid())
         MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Cartel); // There is still time to find one.
 }
 
@@ -221,6 +217,16 @@ Task<> OpenEvent(LiveEvent event, std::optional<int> stage)
         co_await OpenLive({.event = event, .stage = stage});
     else
         co_await Enter({.event = event, .stage = stage});
+}
+
+Task<bool> CheckParticipation(LiveEvent event)
+{
+    const Participation participation = GetParticipation(*event);
+    if (participation == Participation::Blocked)
+        co_await Tell("_XP");
+    else if (!CanPlay(participation))
+        co_await ExplainCartel(event);
+    co_return CanPlay(participation);
 }
 
 Task<std::optional<EventRequest>> HandleRaidBossDiscovery(RaidBossDiscoveryLocation location)

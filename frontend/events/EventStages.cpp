@@ -59,7 +59,7 @@ void DescribeLockedDifficulty(const EventSituation& situation, StageView& view)
     view.buttonTap = StageTap::Enter;
     view.actionPrompt = TextManager::Msg("TX_EVENTMISSION_MissionType_UnlockNow");
     view.actionCost = GetStageCost(situation, view.stage);
-    view.isActionEnabled = isNext && situation.IsLive();
+    view.isActionEnabled = isNext && situation.IsLive() && !IsTooLateToBuy(*situation.event);
     view.prompt = TextManager::Msg(fmt::format("TX_EVENTMISSION_{}Difficulty_{}", isNext ? "PlayToUnlock" : "Unlock", std::max(before, 0)));
     if (!isNext)
         return;
@@ -303,11 +303,17 @@ std::string GetStageCost(const EventSituation& situation, int stage)
     return consts.zombLevelUnlockCost.empty() ? "" : fmt::format("commodityHard:{}", GetAtOrLast(consts.zombLevelUnlockCost, stage));
 }
 
+bool IsTooLateToBuy(const EventItem& event)
+{
+    return event.GetEnd().SpanToServer() < std::chrono::seconds(MetaConstsManager::metaConsts->zombLevelUnlockDisableTimeout);
+}
+
 std::optional<StageOffer> FindStageOffer(const EventSituation& situation, int stage)
 {
     constexpr int farthest = 2; // From the first closed one.
 
-    if (!situation.event || situation.IsRaid() || stage >= situation.GetStageCount() || situation.IsOpen(stage))
+    if (!situation.event || situation.IsRaid() || stage >= situation.GetStageCount() || situation.IsOpen(stage) ||
+        IsTooLateToBuy(*situation.event))
         return std::nullopt;
     int next = 1;
     while (situation.IsOpen(next))

@@ -102,6 +102,8 @@ struct StageOffer {
 std::optional<StageOffer> FindStageOffer(const EventSituation& situation, int stage);
 /// Empty if it can't be bought.
 std::string GetStageCost(const EventSituation& situation, int stage);
+/// A stage that is bought now would be of no use any more.
+bool IsTooLateToBuy(const EventItem& event);
 
 /// All that the mission is told. The energy is what the player stakes.
 std::shared_ptr<MissionEvent> MakeMissionEvent(const EventSituation& situation, int stage, int energy);

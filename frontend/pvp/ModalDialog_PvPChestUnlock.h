@@ -44,6 +44,7 @@ public:
     void EachFrame() override;
 
 protected:
+    Layers GetLayer() const override { return Layers::ZubUI_Overlay; } ///< so that rewards hide it
     void WhenBound() override;
     void Populate() override;
     void OnHideComplete() override;

@@ -48,13 +48,15 @@ const MessageRegistration attach("AssignIIDs", [](ServerMessage& message) {
 
 const MessageRegistration levelUp("LevelUp", [](ServerMessage& message) {
     CardRules rules(message);
-    const bool isHero = dynamic_cast<const HeroCardDefinition*>(rules.GetCatalogue().Find(rules.Find(message.u.at(0)).fID));
+    const std::string friendlyID = rules.Find(message.u.at(0)).fID;
+    const bool isHero = dynamic_cast<const HeroCardDefinition*>(rules.GetCatalogue().Find(friendlyID));
     rules.Upgrade(message.u.at(0), message.i.at(1), message.i.at(0) != 0);
     if (isHero && AdvertNotes::Take(message, &AdvertNotes::isLevelDoubled))
         for (const auto& pack : std::vector(message.rewards))
             for (const std::string& reward : pack)
                 rules.Give(reward);
-    PlayerEventRegistration::TellAll(PlayerEvent::CardUpgraded, message);
+    if (!friendlyID.starts_with("miscChest")) // Those are only unlocked.
+        PlayerEventRegistration::TellAll(PlayerEvent::CardUpgraded, message);
 });
 const MessageRegistration startLevelUp("StartLevelUp", [](ServerMessage& message) {
     CardRules rules(message);

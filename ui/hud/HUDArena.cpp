@@ -71,7 +71,7 @@ void HUDArena::ShowSpree(const MissionInstance& mission)
     const MissionInstance::KillingSpreeInfo spree = mission.GetKillingSpreeInfo();
     if (std::exchange(spreeLevel, spree.level) != spree.level)
         elements.uiTextBlockKillStreakValue->SetText(FormatNumber(spree.level));
-    elements.uiTextBlockKillStreakMax->SetVisibility(spree.maxedOut ? Visible : Collapsed);
+    elements.uiTextBlockKillStreakMax->SetVisibility(spree.maxedOut && spree.level > 0 ? Visible : Collapsed);
 }
 
 // ---- The scorecard
@@ -122,6 +122,7 @@ XUIPurchaseButton& HUDArena::SetupRespawnNow(std::string_view text, std::string_
 void HUDArena::ShowKillStreak(int killStreak, float multiplier)
 {
     elements.uiTextBlockScorecardKillStreakValue->SetText(FormatNumber(killStreak));
+    const auto factor = static_cast<std::int64_t>(multiplier);
     elements.uiTextBlockScorecardKillStreakTip->SetText(
-        TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatNumber(static_cast<std::int64_t>(multiplier))}}));
+        factor > 1 ? TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatNumber(factor)}}) : "");
 }

@@ -24,16 +24,14 @@ ArenaResult ReviewArena(const MissionInstance& mission)
     result.cash = GetPaidCash(match, mission.extraCashBonus + mission.arenaHeadShotBonus + pickupCash);
     result.areClanPointsDoubled = player.IsMiscCardActive("miscCrown_ClanBst");
     result.areHeroPointsDoubled = player.IsMiscCardActive("miscCrown_HeroBst");
-    result.clanPoints = table.GetClanPoints(result.rank, match.winStreak, match.clanPointsFactor, mission.clanPointsBonusPercent) *
-                        (result.areClanPointsDoubled ? 2 : 1);
-    result.heroPoints = table.GetHeroPoints(result.rank, match.winStreak, match.pot < 1, mission.heroPointsBonusPercent) *
-                        (result.areHeroPointsDoubled ? 2 : 1);
+    const int clanPoints = table.GetClanPoints(result.rank, match.winStreak, match.clanPointsFactor, mission.clanPointsBonusPercent);
+    const int heroPoints = table.GetHeroPoints(result.rank, match.winStreak, match.pot < 1, mission.heroPointsBonusPercent);
+    result.clanPoints = clanPoints * (result.areClanPointsDoubled ? 2 : 1);
+    result.heroPoints = heroPoints * (result.areHeroPointsDoubled ? 2 : 1);
 
     const int withoutPerks = GetArenaRewardRank(match, place, false);
     if (ArenaRewardTable::Includes(match.includeRewards, "RANK"))
-        result.forRank = {.cash = withoutPerks,
-                          .heroPoints = table.GetHeroPoints(result.rank, 0, match.pot < 1, mission.heroPointsBonusPercent),
-                          .clanPoints = table.GetClanPoints(result.rank, 0, match.clanPointsFactor, mission.clanPointsBonusPercent)};
+        result.forRank = {.cash = std::min(withoutPerks, std::max(match.pot, 0)), .heroPoints = heroPoints, .clanPoints = clanPoints};
     const struct {
         const char* kind;
         ArenaResult::Line line;

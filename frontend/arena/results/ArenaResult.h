@@ -17,7 +17,8 @@ struct ArenaResult {
     bool areClanPointsDoubled = false;
     bool areHeroPointsDoubled = false;
 
-    std::optional<ArenaPayout::Sum> forRank; ///< before streak, perks and crowns. Nothing if the match doesn't pay for places
+    std::optional<ArenaPayout::Sum>
+        forRank; ///< cash before streak and perks, points before crowns. Nothing if the match doesn't pay for places
 
     struct Line {
         std::string label; ///< a text, or its key

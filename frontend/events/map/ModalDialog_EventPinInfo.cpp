@@ -1,5 +1,6 @@
 #include "frontend/events/map/ModalDialog_EventPinInfo.h"
 
+#include "frontend/events/EventPhase.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIDownloadButton.h"
@@ -33,7 +34,8 @@ void ModalDialog_EventPinInfo::Populate()
 {
     const EventItem::Rules rules = payload.event->GetRules();
     SafeUI::SetText(uiTextBlockHeaderTitle, rules.title);
-    uiTextBlockPrompt->SetText(UIPalette::Expand(rules.body));
+    const bool isAhead = GetPhase(*payload.event).state == EventItem::ActiveState::Preview;
+    uiTextBlockPrompt->SetText(UIPalette::Expand(rules.body) + (isAhead ? "\n\n" + GetCountdownText(*payload.event) : ""));
     buttonDownload->GetButton()->SetManagedText(payload.session ? "TX_GENERIC_DOWNLOAD" : "TX_GENERIC_OK");
 }
 

@@ -82,9 +82,10 @@ void XUIPanelMapDetails_Event::ShowState()
     shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
     const State state = GetPhase(*event).state;
     uiTextBlockTimer->SetText(GetCountdownText(*event));
-    const bool hasFrenzy = !event->showcase && state != State::Finished; // That is for events with missions of their own.
-    uiTextBlockFrenzy->SetText(hasFrenzy ? GetFrenzy(*event) : "");
-    buttonOpen->SetManagedText(state == State::Finished ? "TX_GENERIC_VIEWRESULTS" : "TX_MISSIONINTRO_Button_Next");
+    uiTextBlockFrenzy->SetText(event->showcase ? "" : GetFrenzy(*event)); // That is for events with missions of their own.
+    buttonOpen->SetManagedText(state == State::Finished  ? "TX_GENERIC_VIEWRESULTS"
+                               : state == State::Preview ? "TX_GENERIC_INFO"
+                                                         : "TX_MISSIONINTRO_Button_Next");
 }
 
 void XUIPanelMapDetails_Event::OnContinue()

@@ -65,10 +65,11 @@ void RaidBossPanel::ShowBoss()
     uiTextBlockName->SetText(definition ? TextManager::Msg(definition->displayName) : "");
     uiTextBlockLevel->SetText(fmt::format("{} {}", TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_Level"), FormatNumber(boss->level + 1)));
     const bool isFound = boss->state != Locked;
-    progressBar->SetVisibility(isFound ? Visible : Hidden);
+    const bool hasHealth = isFound && boss->state != Historic_Defeated && boss->state != Historic_Escaped;
+    progressBar->SetVisibility(hasHealth ? Visible : Hidden);
     progressBar->SetRange(0, static_cast<double>(boss->hpTotal));
     progressBar->SetValue(static_cast<double>(std::clamp<std::int64_t>(boss->hpCurrent, 0, boss->hpTotal)));
-    uiTextBlockProgress->SetText(isFound ? fmt::format("{}/{}", FormatNumber(boss->hpCurrent), FormatNumber(boss->hpTotal)) : "");
+    uiTextBlockProgress->SetText(hasHealth ? fmt::format("{}/{}", FormatNumber(boss->hpCurrent), FormatNumber(boss->hpTotal)) : "");
     uiTextBlockTime->SetText(boss->state == Active
                                  ? FormatTimeCountdown(std::max(boss->timeEscapes->Time() - situation.now, DateTime::duration()))
                              : boss->hpCurrent <= 0 ? TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_Defeated")

@@ -43,12 +43,6 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
-/// A stage that is bought now would be of no use any more.
-bool IsTooLateToBuy(const EventItem& event)
-{
-    return event.GetEnd().SpanToServer() < std::chrono::seconds(MetaConstsManager::metaConsts->zombLevelUnlockDisableTimeout);
-}
-
 /// That the player's weapon lacks for it. Each is asked by itself, as the rows don't tell what is required from what is suggested.
 std::int64_t CountUpgrades(const MissionWeaponSpec* spec, std::string_view missionType)
 {

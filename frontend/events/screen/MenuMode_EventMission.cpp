@@ -14,6 +14,7 @@
 #include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/cards/XUIStarBar.h"
 #include "frontend/cartels/CartelDataManager.h"
+#include "frontend/events/EventEntry.h"
 #include "frontend/events/EventMissionManager.h"
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/EventRequest.h"
@@ -213,11 +214,12 @@ void MenuMode_EventMission::End(int nextMode)
 
 // ---- What it shows
 
-MenuMode_EventMission::Versions MenuMode_EventMission::GetVersions()
+MenuMode_EventMission::Versions MenuMode_EventMission::GetVersions() const
 {
     return {.cards = ProfileManager::CardsVersion(),
             .tweaks = LiveTweaksManager::Instance()->GetCacheVersion(),
-            .cartel = CartelDataManager::Instance()->GetCachedPlayerCartel()};
+            .cartel = CartelDataManager::Instance()->GetCachedPlayerCartel(),
+            .isTooLateToBuy = IsTooLateToBuy(*event)};
 }
 
 void MenuMode_EventMission::Update()
@@ -440,6 +442,8 @@ void MenuMode_EventMission::OnClickAction()
 
 Task<> MenuMode_EventMission::Play()
 {
+    if (!co_await CheckParticipation(event)) // Somebody may have thrown him out of his cartel.
+        co_return;
     const auto match = situation.match;
     std::shared_ptr<MissionInstance> mission = loadout->MakeMission();
     if (!mission) {

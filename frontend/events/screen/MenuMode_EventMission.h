@@ -65,10 +65,11 @@ private:
         std::int32_t cards = -1;
         std::int64_t tweaks = -1;
         std::shared_ptr<const void> cartel;
+        bool isTooLateToBuy = false;
 
         bool operator==(const Versions&) const = default;
     };
-    static Versions GetVersions();
+    Versions GetVersions() const;
 
     // ---- Coming in
 

@@ -1,5 +1,5 @@
 // BootNews.h: after a boot the news open by themselves on the map, if there are some that the player hasn't read. If
-// the game has begun with daily rewards, they wait until he comes back there.
+// the game has begun with daily rewards, they wait until he comes back there. What he has won in events is told there, too.
 #pragma once
 
 #include "core/IGameFlow.h"

@@ -5,6 +5,7 @@
 #include "missions/play/arena/ArenaMatch.h"
 #include "missions/play/arena/ArenaRewardTable.h"
 #include "missions/play/arena/ArenaRewards.h"
+#include "player/ProfileManager.h"
 
 int GetPaidCash(const ArenaMatch& match, int earned)
 {
@@ -31,5 +32,15 @@ ArenaPayout WorkOutPayout(const ArenaMatch& match)
         payout.streak = {};
         first = payout.total;
     }
+    const ProfileManager& player = *ProfileManager::Instance();
+    const int clanFactor = player.IsMiscCardActive("miscCrown_ClanBst") ? 2 : 1;
+    const int heroFactor = player.IsMiscCardActive("miscCrown_HeroBst") ? 2 : 1;
+    const auto boost = [&](ArenaPayout::Sum& sum) {
+        sum.clanPoints *= clanFactor;
+        sum.heroPoints *= heroFactor;
+    };
+    std::ranges::for_each(payout.places, boost);
+    boost(payout.streak);
+    boost(payout.total);
     return payout;
 }

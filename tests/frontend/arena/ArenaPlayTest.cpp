@@ -4,6 +4,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "flow/sessions/GameSessionController.h"
+#include "frontend/arena/ArenaRows.h"
 #include "frontend/events/map/XUIPanelEventMini.h"
 #include "frontend/events/map/XUIPanelMapDetails_Event.h"
 #include "frontend/events/screen/XUIEventMissionLeaderboard.h"
@@ -79,6 +80,8 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         for (std::size_t i = 0; i < totals.size(); ++i)
             EXPECT_EQ(after[i] - before[i], totals[i]) << i;
         EXPECT_GT(totals[0], 0);
+        EXPECT_EQ(Elements().resultsUI->rowRank->uiTextBlockHeroPoints->GetText(), std::to_string(totals[1]))
+            << "Also what his streak has brought.";
         EXPECT_FALSE(Elements().timelineVS->GetSceneObject().IsActive());
         EXPECT_EQ(ArenaRewardPot::Get().current, pot - totals[0]);
         Touch(Elements().buttonContinue->GetSceneObject());

@@ -11,6 +11,7 @@
 #include "player/MissionRequests.h"
 #include "server/ServerClock.h"
 #include "tests/frontend/events/EventVisit.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/widgets/options/XUIPanelEnergyCost.h"
 #include "ui/widgets/options/XUIProgressBar.h"
@@ -100,6 +101,36 @@ TEST_F(EventPlayTest, WhoNeverShootsIsNotPraised)
     const auto* result = World::FindObject<ModalDialog_MissionComplete>();
     EXPECT_EQ(result->uiTextBlockHeaderTitle->GetText(), "The mission is over");
     EXPECT_EQ(result->uiTextBlockHeaderTitle2->GetText(), "No points this time.");
+}
+
+TEST_F(EventPlayTest, NoStageIsSoldInTheLastMinutes)
+{
+    Start();
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    const auto isForSale = [] { return Stage(1).buttonAction->GetSceneObject().RequireComponent<XUIButtonHelper>().IsEnabled(); };
+    EXPECT_TRUE(isForSale());
+    const auto left = std::chrono::duration_cast<std::chrono::seconds>(FindEvent(Type::KillCount)->GetEnd().SpanToServer());
+    SetFaults(fmt::format(R"({{"secondsAhead": {}}})", left.count() - 60));
+    ServerClock::SetServerTime(server->GetTime());
+    Run(2);
+    EXPECT_FALSE(isForSale()) << "For one minute.";
+}
+
+TEST_F(EventPlayTest, WhoIsThrownOutOfHisCartelDoesNotPlayOnForIt)
+{
+    WriteDataFile("LBEvents.JSON", R"([{"Code": "hunt", "Type": "KillCount", "Cat": "Cartel", "ClanHop": true, "pinIndex": 1,
+        "FID": "commodityZombKills", "localTextID": "FoxHunt", "Theme": "Zombie", "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 3}])");
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    ASSERT_TRUE(GoThere(Type::KillCount));
+    ASSERT_TRUE(ChooseStage(0));
+    ASSERT_TRUE(Await(*SendRequest("LeaveCartel"))); // As if somebody threw him out.
+    Run(1);
+    ModalDialogPrefabBase::OnExitUI(); // He is told.
+    Run(1);
+    Touch(Elements().buttonActionRight->GetSceneObject());
+    EXPECT_TRUE(AwaitThat(&ModalDialog_GenericConfirmation::IsActive)) << "He learns why he can't.";
+    EXPECT_EQ(GetScreen()->GetInterfaceMode(), InterfaceMode::Loadout);
 }
 
 TEST_F(EventPlayTest, ANewMatchBeginsWithWhatIsOpen)

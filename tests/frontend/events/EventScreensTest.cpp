@@ -360,7 +360,7 @@ TEST_F(EventPlayer, LearnsWhatHeLacks)
         EXPECT_FALSE(FindDialog()) << "One at a time.";
         Press(KeyCode::Escape);
         Run(0.5f);
-        EXPECT_EQ(IsAmongCartels(), type == LeaderboardEventType::HiddenTarget) << "One would help him at once.";
+        EXPECT_TRUE(IsAmongCartels()) << "There he finds one.";
         MenuOverlay_SocialFoldout::HideChatWindow();
         MenuController::TransitionToHome();
         ASSERT_TRUE(AwaitMode(MenuModes::map));

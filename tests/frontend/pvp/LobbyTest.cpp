@@ -1,4 +1,5 @@
 #include "engine/Log.h"
+#include "engine/graphics/Camera.h"
 #include "flow/LessonServices.h"
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
 #include "frontend/pvp/PvPChests.h"
@@ -9,6 +10,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "tests/pvp/MatchVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -71,6 +73,10 @@ TEST_F(LobbyTest, AVictoryLeadsToAnOpenChest)
     ASSERT_TRUE(AwaitThat([] { return PvPChests::GetAll().empty(); }));
     EXPECT_GT(Count("commodityCash"), cash);
     EXPECT_TRUE(AwaitThat(&ModalDialog_CardReward_V2::IsActive)) << "He sees what was in it.";
+    Run(1);
+    const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_PvPChestUnlock>();
+    EXPECT_FALSE(dialog && dialog->buttonPositiveAction->GetUI()->GetRoot()->GetCameraUI()->IsActiveAndEnabled())
+        << "Nothing lies before it.";
 }
 
 TEST_F(LobbyTest, OnlyOneChestUnlocksAtATime)
