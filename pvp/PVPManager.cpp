@@ -4,7 +4,6 @@
 
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/CardDefinitionManager.h"
-#include "cards/LeagueManager.h"
 #include "cards/MissionWords.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/MiscCardDefinition.h"
@@ -255,7 +254,7 @@ Match PVPManager::GetPVPMatchDefinition(std::string_view region, std::string_vie
 
 Match PVPManager::ScheduledMatch1v1() const
 {
-    if (const std::string lesson = LessonServices::lessonValue("pvpMatch"); !lesson.empty())
+    if (const std::string lesson = lessonMatch(); !lesson.empty())
         return GetPVPMatchDefinition(lesson);
     return MatchScheduleManager::ScheduledMatch<PVPMatchDefinition>(PVPMatchDefinition::context1v1);
 }
@@ -318,9 +317,14 @@ Task<Outcome> PVPManager::StartAliasedPVPMatch(std::shared_ptr<GameSession> sess
         co_return made;
     if (session->AliasedMissionInstance())
         aliasedSession = session;
-    co_return co_await FinalizeLobby({.assets = SplitSkin(GetUserText(*session, "BotSkin")),
-                                      .name = GetUserText(*session, "BotName"),
-                                      .clan = GetUserText(*session, "BotClan")});
+    const Outcome begun = co_await FinalizeLobby({.assets = SplitSkin(GetUserText(*session, "BotSkin")),
+                                                  .name = GetUserText(*session, "BotName"),
+                                                  .clan = GetUserText(*session, "BotClan")});
+    if (const std::shared_ptr<PVPMatch> match = sessionMatch; match && begun != Outcome::Done) {
+        co_await match->LeaveMatch();
+        EndPVPSession();
+    }
+    co_return begun;
 }
 
 void PVPManager::EndPVPSession()
@@ -334,7 +338,7 @@ void PVPManager::EndPVPSession()
 
 void PVPManager::NoteStanding()
 {
-    standing = {.trophies = LeagueManager::GetPlayerLeagueTrophyCount(), .period = LeagueManager::GetPeriodIndex()};
+    standing = {.trophies = ProfileManager::Instance()->Trophies()};
     for (const SharedCard& card : ProfileManager::Instance()->MiscCards())
         if (GetIsChestCard(*card))
             standing.chestSlots.push_back(card->value);

@@ -60,6 +60,8 @@ public:
     std::shared_ptr<const PVPMatchDefinition> GetPVPMatchDefinition(std::string_view friendlyID) const;
     std::shared_ptr<const PVPMatchDefinition> GetPVPMatchDefinition(std::string_view region, std::string_view mission,
                                                                     std::string_view stage) const;
+    /// That of a lesson, also of one that the player hasn't come to yet. Empty if there is none.
+    static inline Hook<std::string()> lessonMatch{[] { return std::string(); }};
     /// That which is on now. A lesson may have another one in store.
     std::shared_ptr<const PVPMatchDefinition> ScheduledMatch1v1() const;
     /// For developers: it's on for 90 minutes, whatever the schedule says. Empty to end that.
@@ -85,8 +87,7 @@ public:
 
     /// How the player stood before a match: after it, the lobby shows what has changed.
     struct Standing {
-        std::int64_t trophies = 0;
-        std::int32_t period = 0; ///< that of LeagueManager
+        std::int64_t trophies = 0; ///< all that he has ever won: the league's begin anew each month
         std::vector<std::int64_t> chestSlots = {};
     };
     void NoteStanding();

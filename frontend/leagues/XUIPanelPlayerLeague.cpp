@@ -97,7 +97,7 @@ void XUIPanelPlayerLeague::ShowNext(const LeagueItem& league, std::int64_t troph
 
 // ---- After a match
 
-Task<> XUIPanelPlayerLeague::ShowChange(std::int64_t trophiesBefore, std::int32_t periodBefore)
+Task<> XUIPanelPlayerLeague::ShowChange(std::int64_t trophiesBefore)
 {
     const std::int64_t trophies = LeagueManager::GetPlayerLeagueTrophyCount();
     const LeagueItem* before = LeagueManager::GetFromTrophyCount(trophiesBefore);
@@ -107,8 +107,6 @@ Task<> XUIPanelPlayerLeague::ShowChange(std::int64_t trophiesBefore, std::int32_
         Hide();
         co_return;
     }
-    const bool isPromotion = after->index > before->index;
-    const bool isToldOf = isPromotion || (after->index < before->index && periodBefore == LeagueManager::GetPeriodIndex());
     const std::pair<std::int32_t, std::int32_t> leagues(before->index, after->index);
     buttonAction->EnableButton(before == after);
     if (trophyEffect)
@@ -120,7 +118,7 @@ Task<> XUIPanelPlayerLeague::ShowChange(std::int64_t trophiesBefore, std::int32_
     if (!self || counting != running) // Its screen is gone, it was hidden, or it shows something else.
         co_return;
     EndCounting();
-    if (isToldOf)
+    if (leagues.first != leagues.second)
         co_await ModalDialog_Promotion::Present(leagues.first, leagues.second);
 }
 

@@ -2,7 +2,7 @@
 //
 //     league->ShowTrophies(LeagueManager::GetPlayerLeagueTrophyCount());
 //     ...
-//     co_await league->ShowChange(trophiesBefore, periodBefore); // After a match.
+//     co_await league->ShowChange(trophiesBefore); // After a match.
 //
 // A touch opens the ladder. sample/templates/leagues/ has its looks: Strip.json, StripAfterMatch.json and StripInfo.json.
 #pragma once
@@ -24,7 +24,7 @@ public:
     void ShowTrophies(std::int64_t trophies);
     /// Counts from these to those that he has now, and tells him of a promotion. The period is that of LeagueManager at the time: a new
     /// month brings many down, which isn't told. Ends when he has seen all, or when the strip is hidden.
-    Task<> ShowChange(std::int64_t trophiesBefore, std::int32_t periodBefore);
+    Task<> ShowChange(std::int64_t trophiesBefore);
     void Hide();
 
     Ref<UIImage> uiImageLeague;

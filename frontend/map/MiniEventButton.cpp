@@ -4,6 +4,7 @@
 #include "player/ProfileManager.h"
 #include "tuning/LiveTweakTexts.h"
 #include "tuning/LiveTweaksManager.h"
+#include "ui/render/UIAtlas.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -77,6 +78,6 @@ void MiniEventButton::Update()
     if (!event)
         return;
     button->SetText(event->text);
-    button->SetImageAtlasSprite(event->sprite);
+    button->SetImageAtlasSprite(event->sprite, UIAtlas::FindWithSprite(event->sprite));
     *tooltip = event->tooltip;
 }

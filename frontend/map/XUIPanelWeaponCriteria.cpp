@@ -29,9 +29,13 @@ XUIPanelWeaponCriteria::Counts XUIPanelWeaponCriteria::ShowAll(const std::vector
     const std::string weaponType = criteria.required ? criteria.required->type : "";
     const auto* weapon =
         CardDefinitionManager::CardDefinition<WeaponCardDefinition>(GetEquippedLocalWeaponByType(criteria.missionType, weaponType));
-    if (weapon && row != rows.end() && (*row)->ShowForWeaponType(weaponType, weapon->minRegion > 0))
+    if (row != rows.end() && (*row)->ShowForWeaponType(weaponType, weapon && weapon->minRegion > 0)) {
+        counts.required += !weapon;
         ++row;
-    const CriteriaRows data = BuildCriteriaPanelData2(criteria.required, criteria.recommended, criteria.missionType);
+    }
+    const bool isMissing = !weapon && !weaponType.empty(); // Then nothing else matters.
+    const CriteriaRows data =
+        isMissing ? CriteriaRows() : BuildCriteriaPanelData2(criteria.required, criteria.recommended, criteria.missionType);
     for (const CriteriaPanelData& each : std::views::reverse(data)) {
         if (row == rows.end())
             break;

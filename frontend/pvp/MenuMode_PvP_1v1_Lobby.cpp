@@ -14,6 +14,7 @@
 #include "flow/menus/MenuModeType.h"
 #include "flow/sessions/GameSession.h"
 #include "frontend/events/EventEntry.h"
+#include "frontend/events/EventPhase.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/leagues/XUIPanelPlayerLeague.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
@@ -46,7 +47,6 @@
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
-#include "ui/text/TimeFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUIPanelEnergyCost.h"
 
@@ -105,12 +105,7 @@ void MenuMode_PvP_1v1_Lobby::Begin(int prevMode)
     if (static_cast<MenuModes>(prevMode) != MenuModes::inGame && !MenuController::GetModeStack().empty())
         showcaseCode = MenuController::GetModeStack().back().userMetaID.Text();
     showcase = FindShowcase(showcaseCode);
-    const std::string type(MissionWords::pvpMissionType);
-    const std::string weaponType = GetWeaponType();
-    elements.loadoutCharactersUI->Populate(type, weaponType);
-    elements.loadoutPerksUI->Populate(type);
-    elements.loadoutSquadAndWeaponUI->Populate(type, weaponType);
-    elements.loadoutStatsUI->Populate(type, weaponType);
+    ShowLoadout();
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {
         strip->SetupView(MenuOverlay_TopStrip::View::PvP);
         strip->SetupTitle(titleOwner,
@@ -223,6 +218,17 @@ void MenuMode_PvP_1v1_Lobby::Show(InterfaceMode newMode)
         ShowSearch();
 }
 
+/// For the selected match.
+void MenuMode_PvP_1v1_Lobby::ShowLoadout()
+{
+    const std::string type(MissionWords::pvpMissionType);
+    const std::string weaponType = GetWeaponType();
+    elements.loadoutCharactersUI->Populate(type, weaponType);
+    elements.loadoutPerksUI->Populate(type);
+    elements.loadoutSquadAndWeaponUI->Populate(type, weaponType);
+    elements.loadoutStatsUI->Populate(type, weaponType);
+}
+
 std::vector<std::int64_t> MenuMode_PvP_1v1_Lobby::GetNewChestSlots()
 {
     const std::vector<std::int64_t> before = PVPManager::Instance()->GetStandingBefore().chestSlots;
@@ -298,11 +304,11 @@ void MenuMode_PvP_1v1_Lobby::ShowResults()
     elements.uiTextBlockResult->SetText(TextManager::Msg(match.MatchDrawn() ? "TX_PVP_Lobby_Result_Draw"
                                                          : isWon            ? "TX_PVP_Lobby_Result_Win"
                                                                             : "TX_PVP_Lobby_Result_Lose"));
-    const std::int64_t change = LeagueManager::GetPlayerLeagueTrophyCount() - before.trophies;
+    const std::int64_t change = ProfileManager::Instance()->Trophies() - before.trophies;
     elements.uiTextBlockResultTrophies->SetText((change > 0 ? "+" : "") + FormatNumber(change));
-    World::StartTask([](Ref<XUIPanelPlayerLeague> league, PVPManager::Standing standing) -> Task<> {
-        co_await league->ShowChange(standing.trophies, standing.period);
-    }(elements.leagueInfoPanelPost, before));
+    World::StartTask([](Ref<XUIPanelPlayerLeague> league, std::int64_t trophiesBefore) -> Task<> {
+        co_await league->ShowChange(trophiesBefore);
+    }(elements.leagueInfoPanelPost, std::max<std::int64_t>(LeagueManager::GetPlayerLeagueTrophyCount() - change, 0)));
 
     ShowResultStreak(true);
 
@@ -382,17 +388,17 @@ void MenuMode_PvP_1v1_Lobby::ShowTitle()
     MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
     if (!match || !strip)
         return;
-    const std::chrono::seconds left =
-        showcase ? std::chrono::duration_cast<std::chrono::seconds>(showcase->GetEnd().SpanToServer()) : ScheduledTimeRemaining(*match);
-    if (std::exchange(shownSecond, left.count()) == left.count())
+    const EventPhase phase =
+        showcase ? GetPhase(*showcase) : EventPhase{.extended = EventItem::ActiveStateExt::Live, .left = ScheduledTimeRemaining(*match)};
+    const std::int64_t second = std::chrono::duration_cast<std::chrono::seconds>(phase.left).count();
+    if (std::exchange(shownSecond, second) == second)
         return;
     strip->PopulateTitle(titleOwner, match->ResolvedModeTitle());
     const std::string place = match->ResolvedMapRegion();
+    const bool isEndless = !showcase && !PVPManager::lessonMatch().empty();
     strip->PopulateTitleState(
-        titleOwner, HasLessonValue("pvpMatch")
-                        ? place
-                        : TextManager::Msg("TX_PVP_Lobby_State",
-                                           {{"<PLACE>", place}, {"<TIME>", FormatTimeCountdown(std::max(left, std::chrono::seconds(0)))}}));
+        titleOwner,
+        isEndless ? place : fmt::format("{}, {}", place, GetStateText(phase.extended, std::max(phase.left, ServerTime::Span::zero()))));
 }
 
 void MenuMode_PvP_1v1_Lobby::Update()
@@ -415,9 +421,10 @@ void MenuMode_PvP_1v1_Lobby::Update()
         showcase = nullptr;
         showcaseCode->clear();
     }
+    const bool canPlay = !showcase || GetPhase(*showcase).extended == EventItem::ActiveStateExt::Live; // Or it's still the VIPs' turn.
+    elements.buttonActionRight->GetButton()->SetVisibility(canPlay ? Visible : Hidden);
     const auto scheduled = PVPManager::Instance()->ScheduledMatch1v1();
-    const bool isOn = match && (showcase || (scheduled && scheduled->friendlyID == match->friendlyID &&
-                                             ScheduledTimeRemaining(*match) >= std::chrono::seconds(0)));
+    const bool isOn = match && (showcase || (scheduled && scheduled->friendlyID == match->friendlyID));
     if (!isOn && !UIRoot::IsModalActive())
         way = StartCoroutine(GoToNextMatch());
 }
@@ -488,9 +495,10 @@ Task<> MenuMode_PvP_1v1_Lobby::GoToNextMatch()
     isAsking = true;
     const bool isThere = co_await SelectScheduledMatch();
     isAsking = false;
-    if (isThere)
+    if (isThere) {
+        ShowLoadout();
         Show(InterfaceMode::Intro);
-    else
+    } else
         MenuController::TransitionToMode(MenuModes::map);
 }
 

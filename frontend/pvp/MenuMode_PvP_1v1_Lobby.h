@@ -115,6 +115,7 @@ private:
     /// After the match it counts from what it had before.
     void ShowResultStreak(bool isAfterMatch);
     void ShowStake();
+    void ShowLoadout();
     /// In slots that were free before the match.
     static std::vector<std::int64_t> GetNewChestSlots();
     void ShowTitle();

@@ -6,6 +6,7 @@
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/pvp/VisitLobby.h"
 #include "frontend/pvp/XUIPvPChestGroup.h"
+#include "missions/schedule/MatchScheduleManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -13,6 +14,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -28,12 +30,29 @@ void XUIPanelMapDetails_PvP::WhenBound()
 
 void XUIPanelMapDetails_PvP::Populate()
 {
-    const auto match = PVPManager::Instance()->ScheduledMatch1v1();
-    uiTextBlockMatchTitle->SetText(match ? match->ResolvedModeTitle() : TextManager::Msg("TX_MAINMENU_Panel_PvP_Title"));
     leagueUI->ShowTrophies(LeagueManager::GetPlayerLeagueTrophyCount());
     chestGroupUI->Populate();
     shownSecond = -1;
+    ShowTimes();
     ShowHeaderPage(0);
+}
+
+/// The match that is on, and for how much longer; and how long the league's month still goes on.
+void XUIPanelMapDetails_PvP::ShowTimes()
+{
+    const auto describe = [](std::chrono::milliseconds left) {
+        const std::string time = FormatTimeCountdown(std::max(left, std::chrono::milliseconds(0)));
+        return TextManager::Msg("TX_LEADERBOARD_TimeRemaining", {{"<VALUE>", time}});
+    };
+    const std::chrono::milliseconds ofLeague = LeagueManager::GetPeriodRemaining();
+    const auto match = PVPManager::Instance()->ScheduledMatch1v1();
+    if (std::exchange(shownSecond, ofLeague.count() / 1000) == ofLeague.count() / 1000 && match == shownMatch)
+        return;
+    shownMatch = match;
+    uiTextBlockTimer->SetText(describe(ofLeague));
+    uiTextBlockMatchTitle->SetText(match ? match->ResolvedModeTitle() : UIPalette::Expand(TextManager::Msg("TX_MAINMENU_Panel_PvP_Title")));
+    const bool isEndless = !match || !PVPManager::lessonMatch().empty();
+    uiTextBlockMatchTimer->SetText(isEndless ? "" : describe(ScheduledTimeRemaining(*match)));
 }
 
 void XUIPanelMapDetails_PvP::ShowHeaderPage(int page)
@@ -60,9 +79,7 @@ void XUIPanelMapDetails_PvP::DoUpdate()
     headerPageTimer += Time::unscaledDelta;
     if (headerPageTimer >= duration)
         ShowHeaderPage(headerPage + 1);
-    const auto left = std::max(LeagueManager::GetPeriodRemaining(), std::chrono::milliseconds(0));
-    if (const std::int64_t second = left.count() / 1000; std::exchange(shownSecond, second) != second)
-        uiTextBlockTimer->SetText(TextManager::Msg("TX_LEADERBOARD_TimeRemaining", {{"<VALUE>", FormatTimeCountdown(left)}}));
+    ShowTimes();
 }
 
 #include "frontend/pvp/XUIPanelMapDetails_PvP.described.h"

@@ -5,6 +5,7 @@
 #include "engine/Task.h"
 #include "frontend/map/MapPanels.h"
 
+class PVPMatchDefinition;
 class UIImage;
 class UITextBlock;
 class XUIButtonHelper;
@@ -21,6 +22,7 @@ public:
     void DoUpdate() override;
 
     Ref<UITextBlock> uiTextBlockMatchTitle;
+    Ref<UITextBlock> uiTextBlockMatchTimer;
     Ref<UITextBlock> uiTextBlockTimer; ///< the league's month
     Ref<UITextBlock> uiTextBlockHeaderPrompt;
     Ref<UIImage> uiImageSidePanel_Packs; ///< these three take turns
@@ -34,10 +36,12 @@ protected:
     void WhenBound() override;
 
 private:
+    void ShowTimes();
     void ShowHeaderPage(int page);
 
     int headerPage = 0;
     float headerPageTimer = 0; ///< for how many seconds that shows
     std::int64_t shownSecond = -1;
+    std::shared_ptr<const PVPMatchDefinition> shownMatch;
     TaskHandle visit;
 };

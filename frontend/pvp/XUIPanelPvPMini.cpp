@@ -16,6 +16,7 @@
 #include "ui/shell/SocialServices.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
 
@@ -29,9 +30,14 @@ bool IsUnlocked()
     return LessonServices::isLessonDone("pvpUnlock");
 }
 
+std::string GetTitle()
+{
+    return UIPalette::Expand(TextManager::Msg("TX_MAINMENU_Panel_PvP_Title"));
+}
+
 std::string DescribeReward()
 {
-    const VictoryTrophies trophies = VictoryTrophies::Find(PVPManager::costStaminaMin);
+    const VictoryTrophies trophies = VictoryTrophies::Find(PVPManager::costStaminaMin, PVPManager::Instance()->ScheduledMatch1v1().get());
     const std::string low = FormatNumber(trophies.GetSure()), high = FormatNumber(trophies.GetBest());
     return low == high ? TextManager::Msg("TX_MAINMENU_Panel_PvP_Reward", {{"<VALUE>", high}})
                        : TextManager::Msg("TX_MAINMENU_Panel_PvP_RewardPlus", {{"<VALUE>", low}, {"<VALUE1>", high}});
@@ -45,15 +51,12 @@ void XUIPanelPvPMini::WhenBound()
     miniEvent.Init(*buttonMiniEvent);
     miniEvent.Track(XUIMapPin::meTracking_PvP);
     notifyIcon->Hide(true);
-    uiTextBlockTitle->SetText(TextManager::Msg("TX_MAINMENU_Panel_PvP_Title"));
+    uiTextBlockTitle->SetText(GetTitle());
 }
 
 MapTile XUIPanelPvPMini::GetTile() const
 {
-    return {.sprite = "Match",
-            .colour = {0.69f, 0.16f, 0.23f, 1},
-            .text = TextManager::Msg("TX_MAINMENU_Panel_PvP_Title"),
-            .badge = waitingRewards};
+    return {.sprite = "Match", .colour = {0.69f, 0.16f, 0.23f, 1}, .text = GetTitle(), .badge = waitingRewards};
 }
 
 bool XUIPanelPvPMini::IsAvailable() const

@@ -35,6 +35,7 @@
 #include "missions/data/MissionSelection.h"
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
+#include "pvp/PVPManager.h"
 #include "tuning/MetaConsts.h"
 
 namespace
@@ -136,6 +137,7 @@ const HookFiller<TutorialManager> answers[]{
          const std::string* value = self.GetActiveTutorialKey(key);
          return !value ? "" : value->empty() ? "1" : *value;
      }},
+    {PVPManager::lessonMatch, [](const TutorialManager& self) { return self.GetPendingTutorialKey("pvpMatch"); }},
     {LessonServices::canAim, &TutorialManager::GetAimingControls},
     {LessonServices::isLessonPausing, &TutorialManager::InGamePauseActive},
     {LessonServices::showsCashMissions, [](TutorialManager& self) { return self.IsComplete("cashUnlock"); }},

@@ -60,6 +60,14 @@ float GetHealth(const MetaPvPProfile& profile)
     return brain ? brain->GetHealth() : 0;
 }
 
+/// First the player himself.
+std::vector<const MetaPvPProfile*> GetBoth(const PVPMatch& match)
+{
+    std::vector<const MetaPvPProfile*> both{match.MyProfile(), match.OpponentProfile1v1()};
+    std::erase(both, nullptr);
+    return both;
+}
+
 } // namespace
 
 MatchHUD* MatchHUD::Get()
@@ -181,28 +189,28 @@ void MatchHUD::OnConnectionChanged(PVPMatch& /*match*/, const std::string& name,
 
 void MatchHUD::InitPVPHealthBar(const PVPMatch& match)
 {
-    const std::vector<MetaPvPProfile>& profiles = match.PVPSearch()->profiles;
+    const std::vector<const MetaPvPProfile*> profiles = GetBoth(match);
     float highest = 1;
-    for (const MetaPvPProfile& profile : profiles)
-        highest = std::max(highest, static_cast<float>(profile.Health()));
+    for (const MetaPvPProfile* profile : profiles)
+        highest = std::max(highest, static_cast<float>(profile->Health()));
     for (std::size_t i = 0; i < std::min(profiles.size(), uiGridsPvPHealth.size()); ++i) {
-        const float share = static_cast<float>(profiles[i].Health()) / highest;
+        const float share = static_cast<float>(profiles[i]->Health()) / highest;
         std::vector<UIGridColumn> columns = uiGridsPvPHealth[i]->GetColumnDefinitions();
         columns.resize(2);
         columns[0].width = {.unit = UIGridUnitType::Star, .value = share};
         columns[1].width = {.unit = UIGridUnitType::Star, .value = 1 - share};
         uiGridsPvPHealth[i]->SetColumnDefinitions(columns);
-        uiTextBlocksPvPHealth[i]->SetText(Escape(profiles[i].ClientName()));
+        uiTextBlocksPvPHealth[i]->SetText(Escape(profiles[i]->ClientName()));
         uiImagesPvPHealth[i]->SetFillAmount(1);
     }
 }
 
 void MatchHUD::UpdatePVPHealthBar(const PVPMatch& match)
 {
-    const std::vector<MetaPvPProfile>& profiles = match.PVPSearch()->profiles;
+    const std::vector<const MetaPvPProfile*> profiles = GetBoth(match);
     for (std::size_t i = 0; i < std::min(profiles.size(), uiImagesPvPHealth.size()); ++i)
         uiImagesPvPHealth[i]->SetFillAmount(
-            std::clamp(GetHealth(profiles[i]) / static_cast<float>(std::max(profiles[i].Health(), 1)), 0.f, 1.f));
+            std::clamp(GetHealth(*profiles[i]) / static_cast<float>(std::max(profiles[i]->Health(), 1)), 0.f, 1.f));
 }
 
 // ---- Rounds
@@ -250,7 +258,7 @@ void MatchHUD::OnRoundEnd(PVPMatch& match, const RoundResult& result)
     if (result.isOverlapped)
         ShowOverlapShot(match.ClientName(match.OpponentKey()));
     if (result.isBannerShown) {
-        pvpWinLoseHUD->Show(result.isWon, result.hitInfo.empty() ? "" : TextManager::Msg(result.hitInfo));
+        pvpWinLoseHUD->Show(result.isWon, result.reason.empty() ? "" : TextManager::Msg(result.reason));
         return;
     }
     pvpWinLoseHUD->PlayDefault();

@@ -36,7 +36,7 @@ public:
     Ref<UITextBlock> uiTextBlockPvPEnemyName;
     Ref<UITextBlock> uiTextBlockPvPMode;
     Ref<MatchHeat> heat;
-    // Of both seats, where health counts. The weaker one's bar is shorter.
+    // Of the player and the other one, where health counts. The weaker one's bar is shorter.
     Ref<UIElement> uiElementPvPHealth;
     std::vector<Ref<UIGrid>> uiGridsPvPHealth; ///< with two columns, of which the first is the bar
     std::vector<Ref<UIImage>> uiImagesPvPHealth;

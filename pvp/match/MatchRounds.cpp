@@ -57,10 +57,17 @@ void PVPMatch::OnRoundEnd(const ReplicaKey& winner)
     roundTimes.push_back(std::max(static_cast<int>(-times.GetSecondsLeft(MatchTime::IntroEnd)), 0));
 }
 
+bool PVPMatch::HasFallen(std::size_t seat) const
+{
+    const MetaPvPProfile& before = roundStart->profiles[seat];
+    return lobby->profiles[seat].deaths != before.deaths || before.state == MetaPvPProfileState::Killed ||
+           before.state == MetaPvPProfileState::Inactive;
+}
+
 bool PVPMatch::HasRoundEnded() const
 {
     for (std::size_t i = 0; i < std::min(lobby->profiles.size(), roundStart->profiles.size()); ++i)
-        if (lobby->profiles[i].deaths != roundStart->profiles[i].deaths)
+        if (HasFallen(i))
             return true;
     return HasNextRound();
 }
@@ -69,10 +76,9 @@ const ReplicaKey& PVPMatch::RoundWinner1v1() const
 {
     if (!roundStart || std::min(lobby->profiles.size(), roundStart->profiles.size()) < 2)
         return nobody;
-    const auto hasFallen = [this](std::size_t seat) { return lobby->profiles[seat].deaths != roundStart->profiles[seat].deaths; };
-    if (hasFallen(0) == hasFallen(1))
+    if (HasFallen(0) == HasFallen(1))
         return nobody;
-    return lobby->profiles[hasFallen(0) ? 1 : 0].ReplicaKey();
+    return lobby->profiles[HasFallen(0) ? 1 : 0].ReplicaKey();
 }
 
 void PVPMatch::CheckRoundEnd(bool hadKillShot)

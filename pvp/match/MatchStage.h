@@ -16,7 +16,7 @@ struct RoundResult {
     bool isWon = false;
     bool isMatchOver = false;
     bool isBannerShown = false; ///< of who has won; the winner of the last round sees his shot in place of it
-    std::string hitInfo;        ///< the key of where the deciding shot has hit, or empty
+    std::string reason;         ///< the key of why: where the deciding shot has hit, or that the other one has left. Or empty
     bool isOverlapped = false;  ///< he has shot, too, and too late
 };
 

@@ -202,7 +202,7 @@ void PVPMatch::UpdateMatch()
         return;
     if (!isMissionEnded) // The level is being left.
         modes.UpdateController();
-    if (isMissionStarted && Time::RealtimeSinceStart() >= nextKeepAlive)
+    if (!isMissionEnded && Time::RealtimeSinceStart() >= nextKeepAlive)
         UpdateKeepAlive();
     if (updateMode == UpdateMode::Lobby)
         WatchLobby();

@@ -267,7 +267,9 @@ private:
     void BeginRound();
     void OnRoundStart();
     void OnRoundEnd(const ReplicaKey& winner);
-    /// Since it began somebody has fallen, or the server counts the next one.
+    /// In this round, also if this game has come back only after that.
+    bool HasFallen(std::size_t seat) const;
+    /// Somebody has fallen or left, or the server counts the next one.
     bool HasRoundEnded() const;
     /// Not valid for a draw: both have fallen, or nobody.
     const ReplicaKey& RoundWinner1v1() const;

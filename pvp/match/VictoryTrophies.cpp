@@ -9,8 +9,6 @@
 #include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/MissionBuffs.h"
 #include "engine/NumberText.h"
-#include "missions/data/MetaMissionData.h"
-#include "missions/data/MissionWeaponSpec.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"
@@ -37,6 +35,17 @@ int GetBonus(std::int32_t stat, EquippedBuff::SourceType sources, RandomType luc
     const std::int32_t base = MetaConstsManager::metaConsts->pvpBaseWinTrophies;
     const float won = BuffManager::Instance()->ModifyStat(static_cast<float>(base), stat, {.buffTypes = sources, .randType = luck});
     return Round(std::floor(won) - static_cast<float>(base));
+}
+
+std::string GetWeaponType(const PVPMatchDefinition* match)
+{
+    return match ? match->WeaponType() : "rifle";
+}
+
+/// That which the player has for such a match.
+std::string FindWeapon(const PVPMatchDefinition* match)
+{
+    return GetEquippedLocalWeaponByType(MissionWords::pvpMissionType, GetWeaponType(match));
 }
 
 } // namespace
@@ -87,18 +96,20 @@ WinStreak FetchWinStreak(const std::string& weaponID)
 
 WinStreak FetchWinStreak()
 {
-    const auto match = PVPManager::Instance()->SelectedMatch1v1();
-    const auto mission = match ? match->MissionData() : nullptr;
-    const std::string type = mission && mission->resolvedMinSpec ? mission->resolvedMinSpec->type : "rifle";
-    return FetchWinStreak(GetEquippedLocalWeaponByType(MissionWords::pvpMissionType, type));
+    return FetchWinStreak(FindWeapon(PVPManager::Instance()->SelectedMatch1v1().get()));
 }
 
 VictoryTrophies VictoryTrophies::Find(int stake)
 {
+    return Find(stake, PVPManager::Instance()->SelectedMatch1v1().get());
+}
+
+VictoryTrophies VictoryTrophies::Find(int stake, const PVPMatchDefinition* match)
+{
     constexpr std::string_view type = MissionWords::pvpMissionType;
     const BuffFitting fitting;
     BuffManager::Instance()->RegisterMissionType(std::string(type), false);
-    InitialiseMissionPerks(type);
+    InitialiseMissionPerks(type, GetWeaponType(match));
     const ProfileManager& player = *ProfileManager::Instance();
     const TrophyRates rates{*MetaConstsManager::metaConsts, LiveTweaksManager::Instance()->GetActivePvPTrophyMult().value_or(1)};
     const auto scaled = [&](std::int32_t stat, EquippedBuff::SourceType sources, RandomType luck) {
@@ -107,7 +118,7 @@ VictoryTrophies VictoryTrophies::Find(int stake)
     return {.stake = rates.GetOfStake(stake),
             .weapon = scaled(BuffManager::PVPTrophyHash, ofWeapon, forceFalse),
             .region = std::max(rates.GetOfRegion(player.MaxUnlockedRegion()), 0),
-            .streak = rates.GetOfStreak(FetchWinStreak().counted),
+            .streak = rates.GetOfStreak(FetchWinStreak(FindWeapon(match)).counted),
             .perkLow = scaled(BuffManager::PVPTrophyHash, EquippedBuff::perk, forceFalse),
             .perkHigh = scaled(BuffManager::PVPTrophyHash, EquippedBuff::perk, forceTrue),
             .squadLow = scaled(BuffManager::PVPTrophyHash, EquippedBuff::squad, forceFalse),

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <string>
 
+class PVPMatchDefinition;
 struct MetaConsts;
 
 /// What both sides know.
@@ -48,6 +49,8 @@ struct VictoryTrophies {
     int GetBest() const { return GetSum(perkHigh + squadHigh); }
 
     /// For the player as he is, with what he takes along to matches.
+    static VictoryTrophies Find(int stake, const PVPMatchDefinition* match);
+    /// In the selected match.
     static VictoryTrophies Find(int stake);
 
 private:

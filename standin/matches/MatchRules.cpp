@@ -28,10 +28,10 @@ MetaPvPSearch MatchLobby::ShowTo(std::size_t seat) const
 
 void MatchRules::NoteSign(std::size_t seat)
 {
-    constexpr std::int64_t patience = 60'000, presence = 30'000; // In milliseconds.
+    constexpr std::int64_t patience = 30'000; // In milliseconds. By then the other one's game tells that he is gone.
 
     const std::int64_t time = UnixTimeMilliseconds(now);
-    const bool wasHere = time - std::exchange(lobby.seats[seat].askedAt, time) <= presence; // Or it's he whom nobody has heard of.
+    const bool wasHere = time - std::exchange(lobby.seats[seat].askedAt, time) <= patience; // Or it's he whom nobody has heard of.
     if (search.state != MetaPvPState::Playing || !wasHere)
         return;
     for (std::size_t i = 0; i < lobby.seats.size(); ++i)

@@ -145,7 +145,7 @@ void EndCampaignMatch(ServerMessage& message, CardRules& rules, const MatchLobby
 }
 
 /// What the match has brought the player, which counts once. Who leaves it before its end has lost it. Returns whether he has won; nothing
-/// for a draw, which in place of a mission is a defeat.
+/// if it doesn't count, such as a draw. In place of a mission that is a defeat.
 std::optional<bool> CountResult(ServerMessage& message, ServerPlayer& player, CardRules& rules, MatchLobby& lobby, std::size_t index,
                                 const MetaEndMissionData& data)
 {
@@ -162,7 +162,8 @@ std::optional<bool> CountResult(ServerMessage& message, ServerPlayer& player, Ca
             EndCampaignMatch(message, rules, lobby, hasWon);
         return hasWon;
     }
-    if (!winner)
+    const bool isAlone = std::ranges::count(lobby.seats, seat.publicID, &MatchSeat::publicID) > 1; // He has played the other one himself.
+    if (!winner || isAlone)
         return std::nullopt;
     if (hasWon) {
         ChangeTrophies(player, GetVictoryTrophies(player, rules, seat, lobby.search.profiles[index], data));

@@ -10,6 +10,7 @@
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"
+#include "pvp/match/MatchStage.h"
 #include "pvp/match/PVPMatch.h"
 #include "server/BootTweaks.h"
 #include "server/GameServer.h"
@@ -79,6 +80,7 @@ protected:
         ASSERT_TRUE(AwaitThat([&] { return match->LobbyMatchStarted(); }));
         match->OnMissionStart();
         match->OnSessionStart();
+        MatchStage::roundEnded->Add(Bind([this](PVPMatch&, const RoundResult& result) { lastRound = result; }));
     }
 
     /// To its end: the first and the third round are won, the second one is lost. Returns the modes and how long the longest wait was.
@@ -111,10 +113,10 @@ protected:
             else
                 longestWait = std::max(longestWait, modeTime);
             const bool isMyRound = match->MatchRound() % 2 == 1;
-            const bool isShot = match->CanReplicateShots() && isMyRound && roundTime > 5;
+            const bool isShot = match->CanReplicateShots() && (isMyRound || match->MatchRound() == roundOfBoth) && roundTime > 5;
             if (isShot)
                 match->ReplicateShot(match->MyKey(), match->OpponentKey(), MetaPvPShotType::Kill, {.damage = 100});
-            if (isShot && match->FinalRound() && bothFireLastShot) {
+            if (isShot && match->MatchRound() == roundOfBoth) {
                 nextOther = {};
                 PlayOther(true);
             }
@@ -127,9 +129,10 @@ protected:
 
     std::shared_ptr<PVPMatch> match;
     float longestWait = 0; ///< outside of play, in seconds
+    RoundResult lastRound; ///< as the player saw it end
     float lateness = 0;    ///< of the first round, after the moment on which both have agreed; in seconds
     MatchLobby lobby;
-    bool bothFireLastShot = false;
+    int roundOfBoth = 0;          ///< in which both fire at once; 0 for none
     bool isOtherLeaving = false;  ///< in place of his shot
     bool isStartFarAhead = false; ///< as the server has named that of the second round
 
@@ -254,12 +257,23 @@ TEST_F(MatchCourseTest, SoDoesWhoHasJoined)
 TEST_F(MatchCourseTest, NobodyWinsIfBothFall)
 {
     const LogCapture log;
-    bothFireLastShot = true;
+    roundOfBoth = 3;
     Meet(1);
     EXPECT_EQ(Play(), "12345124512346");
     EXPECT_TRUE(match->MatchComplete());
     EXPECT_TRUE(match->MatchDrawn());
     EXPECT_FALSE(match->MatchWon());
+}
+
+TEST_F(MatchCourseTest, WhoLeadsWinsTheLastRoundIfBothFall)
+{
+    const LogCapture log;
+    roundOfBoth = 2;
+    Meet(0);
+    EXPECT_EQ(Play(), "1234512346");
+    EXPECT_TRUE(match->MatchWon());
+    EXPECT_EQ(match->MyProfile()->deaths, 1);
+    EXPECT_TRUE(lastRound.isWon && !lastRound.isDraw);
 }
 
 TEST_F(MatchCourseTest, WhoLeavesIsNoHeadShot)
@@ -269,6 +283,8 @@ TEST_F(MatchCourseTest, WhoLeavesIsNoHeadShot)
     Meet(0);
     EXPECT_EQ(Play(), "123451246");
     EXPECT_TRUE(match->MatchWon());
+    EXPECT_TRUE(lastRound.isBannerShown) << "There is no shot to see.";
+    EXPECT_EQ(lastRound.reason, "TX_PVP_OpponentLeft");
     EXPECT_EQ(match->LocalNumHeadShots(), 1) << "That of the first round.";
 }
 

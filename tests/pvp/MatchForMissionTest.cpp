@@ -17,6 +17,7 @@
 #include "tests/pvp/MatchVisit.h"
 #include "tuning/MetaConsts.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/weapons/RCHit.h"
 
@@ -40,7 +41,8 @@ protected:
     static bool IsWon() { return GetAliased().GetMissionData()->GetObjectiveState(0); }
 
     /// Through the map's loading screen, behind which the level is loaded before there is a match.
-    bool Enter()
+    bool Enter() { return Begin() && AwaitRound(1); }
+    bool Begin()
     {
         Run(1);
         MenuController::Instance()->gamePlayGameSession = MakeMissionSession(GetAliased());
@@ -51,7 +53,7 @@ protected:
         Run(0.5f);
         BeginClocks();
         Touch(begin.GetSceneObject());
-        return AwaitRound(1);
+        return true;
     }
     /// Until the result shows.
     bool Decide(bool win)
@@ -102,6 +104,16 @@ TEST_F(MatchForMissionTest, ItIsLostAndWonAsTheMissionAndEndsWithIt)
     hit.collisionTag = armour;
     (*MatchServices::conditionHit)(hit);
     EXPECT_EQ(hit.collisionTag, armour) << "Armour stops bullets in missions.";
+}
+
+TEST_F(MatchForMissionTest, WithoutItsBotThereIsNoMatch)
+{
+    ASSERT_TRUE(ComeToIt());
+    faults = R"({"message": "PvPJoin", "error": "GracefulFail:No seat is free"})";
+    SetFaults(fmt::format(R"({{"faults": [{}]}})", faults));
+    ASSERT_TRUE(Begin());
+    EXPECT_TRUE(Wait(&ModalDialog_GenericConfirmation::IsActive, 20));
+    EXPECT_FALSE(GetMatch());
 }
 
 TEST_F(MatchForMissionTest, AdvertsPayForAnotherTryAndDoubleTheVictory)

@@ -144,6 +144,8 @@ protected:
             EXPECT_GT(Distance(GetPlayer()->GetHeadPos(), GetOpponent()->OwnerChar()->GetHeadPos()), 30);
             places.insert(MatchLevel::Instance()->GetPlace(GetMatch()->OpponentKey()).value());
             Wait([] { return GetMatch()->Times().GetSecondsLeft(MatchTime::IntroEnd) < -2; }, 5); // The server's clock may be behind.
+            EXPECT_NEAR(Quaternion::LookRotation(GetPlayer()->GetAimRay()->direction).GetEuler().x, GetPlayer()->GetAimAngles().second, 1)
+                << "He looks as his place has it, not to the floor.";
             if (round != 2)
                 EXPECT_TRUE(ShootOpponent());
             else

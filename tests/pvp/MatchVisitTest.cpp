@@ -65,6 +65,18 @@ TEST_F(MatchVisitTest, AMatchGoesOnAfterAnErrorOfTheServer)
     EXPECT_EQ(Finish(2), "Victory");
 }
 
+TEST_F(MatchVisitTest, WhoFallsWhileHisGameRestartsGoesOnWithTheNextRound)
+{
+    RestartServer();
+    Plan(R"({"players": ["madeupAda"], "killsAfter": [2, 0]})");
+    Start();
+    ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map) && OpenLobby() && EnterMatch());
+    ASSERT_TRUE(Interrupt());
+    EXPECT_EQ(GetMatch()->MyProfile()->deaths, 1);
+    EXPECT_TRUE(Wait([] { return GetMatch()->MatchRound() == 2 && GetMatch()->MatchPlayModeActive(); }, 25));
+    EXPECT_EQ(Finish(2), "Victory");
+}
+
 TEST_F(MatchVisitTest, OnTrucksWhoLeadsAfterThreeRoundsHasWon)
 {
     Give(R"({"fID": "weaponPistol"})");

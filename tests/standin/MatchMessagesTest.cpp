@@ -3,6 +3,7 @@
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "player/InboxStore.h"
 #include "player/MetaMissions.h"
+#include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "pvp/lobby/PvPRequests.h"
@@ -43,19 +44,26 @@ protected:
     static std::string GetKey() { return (*pvpSearch)->uid; }
     std::string GetNow() const { return std::to_string(UnixTimeMilliseconds(server->GetTime())); }
 
-    void Search() const
+    /// His own one is for bots.
+    void Search(bool ownLobby = false) const
     {
         std::vector<std::string> regions;
         for (const MetaCampaignData& region : FromJsonFile<std::vector<MetaCampaignData>>("sample/data/Campaign.JSON"))
             regions.push_back(region.regionID);
         const auto match = FromJsonFile<std::vector<PVPMatchDefinition>>("sample/data/PVPMatchDefs1v1.JSON").front();
-        Do(RequestPvPFind({.type = MetaPvPType::TimedTeam, .modes = match.MatchModes(), .map = match.MatchMap(regions), .energy = 1}, {}));
+        Do(RequestPvPFind(
+            {.type = MetaPvPType::TimedTeam, .modes = match.MatchModes(), .map = match.MatchMap(regions), .create = ownLobby, .energy = 1},
+            {}));
     }
     void BeginMatch()
     {
         Search();
         Pass(6);
         Do(RequestPvPWatch(GetKey())); // The made-up opponent has come.
+        Start();
+    }
+    void Start()
+    {
         Do(RequestPvPUpdate(GetKey(), {}, {.start = true}));
         Pass(6);
         Do(RequestPvPMatchInfo(GetKey(), GetNow()));
@@ -65,6 +73,14 @@ protected:
     {
         Do(RequestPvPMatchUpdate(GetKey(), {}, {},
                                  {{.time = GetNow(), .round = (*pvpSearch)->round + 1, .targetSeat = 1, .type = MetaPvPShotType::Kill}}));
+    }
+    void Win()
+    {
+        Hit();
+        Pass(6);
+        Do(RequestPvPMatchRestart(GetKey()));
+        Pass(15);
+        Hit();
     }
     /// Titles and texts of messages about it.
     static std::string GetNews()
@@ -92,11 +108,7 @@ TEST_F(MatchMessagesTest, WhoseGameIsClosedInAMatchHearsHowItEnded)
     EXPECT_EQ(GetNews(), "");
 
     BeginMatch();
-    Hit();
-    Pass(6);
-    Do(RequestPvPMatchRestart(GetKey()));
-    Pass(15);
-    Hit();
+    Win();
     const std::int64_t trophies = Count("commodityTrophy");
     Boot();
     const std::int64_t more = Count("commodityTrophy");
@@ -113,6 +125,23 @@ TEST_F(MatchMessagesTest, WhoseGameIsClosedInAMatchHearsHowItEnded)
     Boot();
     Search();
     EXPECT_EQ(Count("commodityTrophy"), less) << "It counts once.";
+}
+
+TEST_F(MatchMessagesTest, AgainstHisOwnBotNobodyWinsAnything)
+{
+    const std::int64_t trophies = Count("commodityTrophy");
+    Search(true);
+    const std::string key = GetKey();
+    PVPClientData bot{.name = {"Bot"}, .weaponID = "weaponRifle", .publicID = "BOT", .health = 1000};
+    bot.SetBotID(1);
+    Do(RequestPvPJoin(key, {bot.ToJson()}, 0, true));
+    Do(RequestPvPWatch(key)); // Since the last answer the bot's key is known.
+    Start();
+    Win();
+    EXPECT_EQ((*pvpSearch)->profiles[1].deaths, 2);
+    Do(RequestPvPMatchEnd(key, MetaEndMissionData()));
+    EXPECT_EQ(Count("commodityTrophy"), trophies);
+    EXPECT_EQ(Count("commodityWinPvP"), 0);
 }
 
 } // namespace

@@ -141,7 +141,7 @@ TEST_F(MatchRulesTest, HoweverLongSomebodyHasWaitedBothAreThereAtTheStart)
 TEST_F(MatchRulesTest, WhoIsHeardOfNoMoreHasLeft)
 {
     Begin();
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 2; ++i) {
         now += 15s;
         EXPECT_FALSE(Rules().IsComplete());
         Rules().NoteSign(1);

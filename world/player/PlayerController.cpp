@@ -109,7 +109,7 @@ void PlayerController::PoolInit()
     weaponSwitchEnabled = true;
     finalKillShotActive = false;
     finalKillShotByPlayer = false;
-    aim = {};
+    aim = {.foundPitchRotation = aim.foundPitchRotation, .writtenPitchRotation = aim.writtenPitchRotation}; // The bone is still turned.
     spinePose.reset();
     aimOverride = {};
     cutsceneView = {};

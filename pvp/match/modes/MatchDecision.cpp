@@ -95,7 +95,7 @@ void MatchMode_MissionWaitRoundEnd::Begin(int /*prevMode*/)
 
     match.updateMode = PVPMatch::UpdateMode::Lobby;
     nextRequest = 0;
-    const ReplicaKey winner = match.RoundWinner1v1();
+    const ReplicaKey winner = match.MatchComplete() ? match.MatchWinner() : match.RoundWinner1v1(); // Both may have fired the last shot.
     match.OnRoundEnd(winner);
 
     RoundResult result{.isDraw = !winner.Valid(), .isWon = winner.Valid() && winner == match.MyKey(), .isMatchOver = match.MatchComplete()};
@@ -108,10 +108,13 @@ void MatchMode_MissionWaitRoundEnd::Begin(int /*prevMode*/)
         CameraManager::Instance()->SetCameraFocusTarget(nullptr);
         result.isOverlapped = true;
     }
-    result.isBannerShown = !result.isDraw && IsBannerDue(result.isWon);
     const MetaPvPShot* shot = match.FindRoundKill(result.isWon ? match.lobby->MySeat() : match.lobby->OpponentSeat());
+    result.isBannerShown = !result.isDraw && (IsBannerDue(result.isWon) || !shot);
     if (result.isBannerShown && shot && static_cast<std::size_t>(shot->HitRegion()) < hitInfos.size())
-        result.hitInfo = hitInfos[static_cast<std::size_t>(shot->HitRegion())];
+        result.reason = hitInfos[static_cast<std::size_t>(shot->HitRegion())];
+    else if (const MetaPvPProfile* opponent = match.OpponentProfile1v1();
+             result.isWon && opponent && opponent->state == MetaPvPProfileState::Inactive)
+        result.reason = "TX_PVP_OpponentLeft";
     if (!result.isWon)
         GameHUDManager::Instance()->ShowSnipedHUD(result.isDraw ? "TX_TIMEOUT_PVP" : "TX_SNIPED_PVP", false, false);
     else if (!result.isBannerShown && PVPManager::CanSkipProjectileCamera(false)) // He sees his last shot.

@@ -88,7 +88,9 @@ bool MatchMode_MissionIntro::AgreeOnStart()
             ready.push_back(*time);
     const DateTime now = ServerClock::GetServerTime();
     const bool isEverybodyReady = ready.size() == 2;
-    if (!isEverybodyReady && now - opponentUpdate <= patience)
+    const MetaPvPProfile* opponent = match.OpponentProfile1v1();
+    const bool hasLeft = opponent && opponent->state == MetaPvPProfileState::Inactive;
+    if (!isEverybodyReady && !hasLeft && now - opponentUpdate <= patience)
         return false;
     const DateTime latest = isEverybodyReady ? std::max(ready[0], ready[1]) : now;
     match.RegisterIntroEnd(std::min(latest, now + patience) +

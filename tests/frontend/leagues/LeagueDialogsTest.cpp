@@ -132,8 +132,7 @@ TEST_F(LeagueDialogsTest, AStripCountsAndTellsOfAnotherLeague)
     EXPECT_EQ(strip.uiTextBlockNext->GetText(), "The highest of all");
 
     SetTrophies(305);
-    const std::int32_t period = LeagueManager::GetPeriodIndex();
-    const auto rise = World::StartTask(strip.ShowChange(290, period));
+    const auto rise = World::StartTask(strip.ShowChange(290));
     Run(0.5f);
     EXPECT_FALSE(strip.buttonAction->IsEnabled());
     Run(2); // Twice a tenth of a second for each.
@@ -146,12 +145,7 @@ TEST_F(LeagueDialogsTest, AStripCountsAndTellsOfAnotherLeague)
     Run(0.5f);
     EXPECT_FALSE(rise.IsRunning());
 
-    const auto fall = World::StartTask(strip.ShowChange(720, period - 1));
-    Run(5);
-    EXPECT_FALSE(World::FindObject<ModalDialog_Promotion>()) << "A new month has done that.";
-    EXPECT_FALSE(fall.IsRunning());
-
-    const auto hidden = World::StartTask(strip.ShowChange(290, period));
+    const auto hidden = World::StartTask(strip.ShowChange(290));
     Run(0.5f);
     strip.Hide();
     Run(3);
@@ -159,7 +153,7 @@ TEST_F(LeagueDialogsTest, AStripCountsAndTellsOfAnotherLeague)
     EXPECT_FALSE(World::FindObject<ModalDialog_Promotion>());
     EXPECT_TRUE(strip.buttonAction->IsEnabled()) << "It would stay so.";
 
-    const auto left = World::StartTask(strip.ShowChange(290, period));
+    const auto left = World::StartTask(strip.ShowChange(290));
     Run(0.5f);
     World::Destroy(&strip.GetSceneObject());
     Run(0.5f);

@@ -1,6 +1,9 @@
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "flow/LessonServices.h"
+#include "frontend/events/EventEntry.h"
+#include "frontend/events/LeaderboardManager.h"
+#include "frontend/loadout/LoadoutPanels.h"
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
 #include "frontend/pvp/PvPChests.h"
 #include "frontend/pvp/XUIPanelPvPWinningStreak.h"
@@ -8,11 +11,14 @@
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/tutorial/TutorialManager.h"
+#include "missions/schedule/PVPMatchDefinition.h"
 #include "tests/pvp/MatchVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -222,6 +228,35 @@ TEST_F(LobbyTest, ALessonsBotTakesTheEmptySeat)
     ASSERT_TRUE(EnterMatch());
     EXPECT_EQ(GetMatch()->ClientName(GetMatch()->OpponentKey()), "Bruno");
     EXPECT_EQ(Finish(2), "Victory");
+}
+
+TEST_F(LobbyTest, ItFollowsTheMatchThatIsOn)
+{
+    Give(R"({"fID": "weaponPistol"})");
+    ASSERT_TRUE(Begin("{}"));
+    const auto getWeapon = [] { return GetElements().loadoutSquadAndWeaponUI->buttonWeapon->GetUITextBlock()->GetText(); };
+    EXPECT_EQ(getWeapon(), TextManager::Msg("TX_WeaponType_rifle"));
+    PVPManager::Instance()->SetScheduledMatchOverride1v1("yardTrucks");
+    EXPECT_TRUE(AwaitThat([&] { return getWeapon() == TextManager::Msg("TX_WeaponType_pistol"); }));
+
+    PVPManager::lessonMatch = Bind(+[] { return std::string("yardThermal"); });
+    EXPECT_TRUE(AwaitThat([] { return PVPManager::Instance()->SelectedMatch1v1()->friendlyID == "yardThermal"; }));
+    Run(0.5f);
+    EXPECT_TRUE(GetLobby().GetIsValidForPurchaseConsuming()) << "It isn't looking for another one.";
+}
+
+TEST_F(LobbyTest, AnEventsFirstHoursAreForVIPs)
+{
+    WriteDataFile("LBEvents.JSON",
+                  R"([{"Code": "duel", "Type": "PvP", "Cat": "Personal", "Showcase": true, "pinIndex": 1, "Date": "<date-1d>",
+                                        "StartHour": "<hour-1d>", "Days": 4, "hoursShowcaseVIPOnly": 72, "FID": "commodityXP",
+                                        "localTextID": "MarketWeek", "RewardTable": "marketWeek"}])");
+    Start();
+    ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
+    World::StartTask(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::PvP, true)));
+    ASSERT_TRUE(AwaitMode(MenuModes::pvp1v1Lobby) && AwaitIntro());
+    Run(1);
+    EXPECT_FALSE(GetElements().buttonActionRight->GetButton()->GetUI()->GetIsVisibleInHierarchy());
 }
 
 TEST_F(LobbyTest, TheResultTellsWhatThisMatchHasChanged)
