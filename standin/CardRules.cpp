@@ -407,9 +407,19 @@ std::optional<MetaLootBoxProbs> CardRules::GetChances(std::string_view pack) con
     MetaLootBoxProbs chances;
     const auto cards = GetCards(*found);
     const std::array<float, 5> odds = GetOdds(*found, cards);
+    // How many of each rarity are in a pack on average, and so how likely it is that a card of it is one.
+    std::array<float, 5> counts{};
     for (std::size_t i = 0; i < cards.size(); ++i)
-        if (const float chance = At(found->nFixed, i) > 0 ? 1 : odds[i]; chance > 0 && !cards[i].empty())
-            chances.probs.push_back({.prob = chance, .rewards = cards[i]});
+        if (!cards[i].empty()) {
+            const auto drawn = static_cast<float>(found->nRandom);
+            const auto fixed = static_cast<float>(At(found->nFixed, i));
+            const float hasAny = fixed > 0 ? 1 : 1 - std::pow(1 - odds[i], drawn);
+            counts[i] = fixed + drawn * odds[i] + hasAny * static_cast<float>(At(found->dups, i));
+        }
+    const float sum = std::accumulate(counts.begin(), counts.end(), 0.f);
+    for (std::size_t i = 0; i < cards.size(); ++i)
+        if (counts[i] > 0)
+            chances.probs.push_back({.prob = counts[i] / sum, .rewards = cards[i]});
     return chances;
 }
 

@@ -39,7 +39,7 @@ std::optional<float> WeaponLevelBuff::GetValue(std::int64_t level) const
 {
     const auto above = std::ranges::find_if(weaponLevels, [&](std::int32_t each) { return each > level; });
     const auto steps = static_cast<std::size_t>(above - weaponLevels.begin());
-    return steps > 0 && steps <= buffValues.size() ? std::optional(buffValues[steps - 1]) : std::nullopt;
+    return steps > 0 && !buffValues.empty() ? std::optional(buffValues[std::min(steps, buffValues.size()) - 1]) : std::nullopt;
 }
 
 void BuffManager::LoadData(IDataFileProvider& provider)

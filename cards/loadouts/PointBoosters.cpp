@@ -20,8 +20,9 @@ std::int32_t GetValue(const std::vector<std::int32_t>& byRarity, std::int32_t ra
 template<class Definition>
 const EquippableBaseCardDefinition* FindBase(const CardCatalogue& catalogue, std::string_view chainName)
 {
-    const auto& steps = catalogue.GetAll<Definition>();
-    const auto step = std::ranges::find(steps, chainName, &Definition::GetChainName);
+    const auto& steps = catalogue.GetAll<Definition>(); // The base itself may name none.
+    const auto step =
+        std::ranges::find_if(steps, [&](const Definition& each) { return each.GetChainName() == chainName && each.GetBaseDef(); });
     return step == steps.end() ? nullptr : step->GetBaseDef();
 }
 

@@ -47,7 +47,8 @@ void FollowArmoryLessons(const MenuMode_Armory& screen)
 
     if (const WeaponPartCardDefinition* part = FindLackingPart(screen)) {
         EndReachedArenaTarget();
-        if (GetMissingCash(GetPartLevelUpCost(*part, GetPartLevel(*part))) > 0 && !lessons->IsComplete("arenaIntro")) {
+        const bool isOnItsWay = GetPartTimeToLevelUp(*part) > ServerTime::Span::zero(); // He has paid for it.
+        if (!isOnItsWay && GetMissingCash(GetPartLevelUpCost(*part, GetPartLevel(*part))) > 0 && !lessons->IsComplete("arenaIntro")) {
             lessons->CancelTutorial(secondUpgrade);
             lessons->BlockMissionFinger();
             return;

@@ -19,7 +19,6 @@
 #include "frontend/armory/BestWeapon.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/cards/LevelUpSequence.h"
-#include "frontend/events/EventRequest.h"
 #include "frontend/missionflow/BossUnlock.h"
 #include "frontend/missionflow/MissionStories.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
@@ -338,7 +337,8 @@ void MenuMode_Armory::UpdateTouch()
         if (beganOnControl && !isLetThrough)
             orbit.EndDrag();
     }
-    if (!orbit.HasTouchEnded() || beganOnControl || WasDragged())
+    // While the lessons' finger points at something, a touch beside it closes nothing.
+    if (!orbit.HasTouchEnded() || beganOnControl || WasDragged() || !UIRoot::GetAllowedElements().empty())
         return;
     if (!view.partType.empty())
         ShowPart({});
@@ -424,7 +424,9 @@ void MenuMode_Armory::Equip()
 
 bool MenuMode_Armory::CanStartMission() const
 {
-    if (!view.isOwned || !request.mission || !IsWeaponAskedFor() || request.ending != ArmoryRequest::Ending::None)
+    // An event's own screen knows whether its stage can be played.
+    if (!view.isOwned || !request.mission || !request.mission->IsCampaignMission() || !IsWeaponAskedFor() ||
+        request.ending != ArmoryRequest::Ending::None)
         return false;
     const auto required = GetRequiredStats();
     return !required || TestWeaponSpec(view.weapon->friendlyID, *required, missionType).passed;
@@ -442,12 +444,6 @@ Task<> MenuMode_Armory::GoToMission()
     const std::shared_ptr<MissionInstance> mission = request.mission;
     if (TutorialManager* lessons = TutorialManager::NullableInstance(); lessons && lessons->GetActiveTutorialID() == "2ndUpgrade")
         lessons->ConsumeAndClear("2ndUpgrade");
-    if (mission->IsEvent()) { // Its own screen goes on from here.
-        EventRequest play = GetEventRequest(*mission);
-        play.beginsMission = true;
-        MenuController::TransitionToMode(MenuModes::eventMission, std::move(play));
-        co_return;
-    }
     if (!co_await ShopServices::getEnergy(mission->MissionType(), mission->GetMissionData()->costsb) || !IsHere())
         co_return;
     MenuController::Instance()->gamePlayGameSession = MakeMissionSession(*mission);
@@ -474,6 +470,8 @@ void MenuMode_Armory::GoBack()
 {
     if (view.isAfterMission)
         MenuController::TransitionToHome();
+    else if (!view.partType.empty())
+        ShowPart({});
     else if (view.panel != ArmoryPanel::None)
         ShowPanel(ArmoryPanel::None);
     else if (view.weapon && request.ending != ArmoryRequest::Ending::None)

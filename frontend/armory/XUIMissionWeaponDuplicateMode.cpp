@@ -73,6 +73,7 @@ Task<> XUIMissionWeaponDuplicateMode::FindOffer(std::string itemID)
 
 void XUIMissionWeaponDuplicateMode::CleanUp()
 {
+    askedFor.clear(); // The server may sell it by the next visit.
     progress->CleanUp();
 }
 

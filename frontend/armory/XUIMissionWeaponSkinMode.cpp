@@ -59,10 +59,9 @@ bool AreSkinsShownFor(const WeaponCardDefinition* weapon)
     return !start || ProfileManager::Instance()->FirstLogin() <= start->Time();
 }
 
-/// The weapon in the room, or both of a pair, as the player has dressed them.
-void DressWeapon(const MenuMode_Armory& screen)
+/// The weapon in the room, or both of a pair.
+void DressWeapon(const MenuMode_Armory& screen, const std::string& skin)
 {
-    const std::string skin = GetEquippedWeaponSkinForWeapon(screen.GetView().weapon->friendlyID);
     for (int i = 0; const WeaponInstance* weapon = screen.GetLoadedWeapon(i); ++i)
         if (MetaWeaponRoot* root = weapon->WeaponRoot())
             World::StartTask(root->LoadAndShowWeaponSkinAsync(skin));
@@ -125,6 +124,8 @@ void XUIMissionWeaponSkinMode::WhenBound()
 void XUIMissionWeaponSkinMode::Show(bool show)
 {
     XUIArmoryPanel::Show(show);
+    if (const auto& weapon = GetScreen().GetView().weapon; !show && weapon && weapon->friendlyID == weaponID)
+        DressWeapon(GetScreen(), GetEquippedWeaponSkinForWeapon(weaponID)); // He may have tried another one on.
     goLargeCard->SetActive(show);
     globalUI->ShowFullScreenCard(false);
     weaponID.clear();
@@ -136,14 +137,17 @@ void XUIMissionWeaponSkinMode::Show(bool show)
 
 void XUIMissionWeaponSkinMode::CleanUp()
 {
+    weaponID.clear();
     Show(false);
+    askedFor.clear(); // The server may sell it by the next visit.
     if (XUIFullScreenCard* card = globalUI->GetFullScreenCard())
         card->CleanUp();
 }
 
 void XUIMissionWeaponSkinMode::WhenLoaded(WeaponInstance& /*weapon*/)
 {
-    DressWeapon(GetScreen());
+    const std::string& shown = GetScreen().GetView().weapon->friendlyID;
+    DressWeapon(GetScreen(), shown == weaponID ? selectedSkinID : GetEquippedWeaponSkinForWeapon(shown));
 }
 
 void XUIMissionWeaponSkinMode::Fill(const ArmoryView& view)
@@ -161,7 +165,8 @@ void XUIMissionWeaponSkinMode::Fill(const ArmoryView& view)
 
 void XUIMissionWeaponSkinMode::SelectSkin(const std::string& skinID)
 {
-    selectedSkinID = skinID;
+    if (std::exchange(selectedSkinID, skinID) != skinID)
+        DressWeapon(GetScreen(), skinID); // He sees it before he decides.
     ArrangeCards();
     XUIFullScreenCard* card = globalUI->GetFullScreenCard();
     if (card && selectedCardItem)
@@ -371,7 +376,7 @@ Task<> XUIMissionWeaponSkinMode::Equip(std::string weaponID, std::string skinID)
     if (outcome == Outcome::Declined)
         TellThatDeclined();
     else if (outcome == Outcome::Done && screen)
-        DressWeapon(*screen);
+        DressWeapon(*screen, skinID);
 }
 
 void XUIMissionWeaponSkinMode::OnClickPurchase()

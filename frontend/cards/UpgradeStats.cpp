@@ -39,6 +39,13 @@ const EquippableBaseCardDefinition* FindUnlockStep(const EquippableBaseCardDefin
     return step;
 }
 
+/// Where the chain begins. A base that names none only holds what all steps have in common.
+template<class Definition>
+const Definition& GetFirstStep(const Definition& base)
+{
+    return base.baseID.empty() && base.GetNext() ? static_cast<const Definition&>(*base.GetNext()) : base;
+}
+
 bool IsWanted(const UpgradeStatsChoice& choice, UpgradeStatsType type)
 {
     return choice.type == UpgradeStatsType::All || choice.type == type;
@@ -119,7 +126,7 @@ Items GatherPerkUpgradeStats(const PerkCardDefinition& perk, const UpgradeStatsC
     if (IsWanted(choice, UpgradeStatsType::BuffsOnly))
         AddBuffs(items, *base, *first, *next, choice.showUnlockStats);
     if (IsWanted(choice, UpgradeStatsType::DetailsOnly)) {
-        const std::int32_t points = choice.showUnlockStats ? base->perkPoints : first->perkPoints;
+        const std::int32_t points = choice.showUnlockStats ? GetFirstStep(*base).perkPoints : first->perkPoints;
         const std::int32_t nextPoints = choice.showUnlockStats ? shown->perkPoints : next->perkPoints;
         AddRating(items, "commodityPerkPts", points, nextPoints - points, "TX_LOADOUT_Perk_ToolTip_PerkRating");
     }
@@ -190,7 +197,7 @@ Items GatherSquadUpgradeStats(const SquadCardDefinition& member, const UpgradeSt
                          .spriteColour = Color::white,
                          .value = base->health,
                          .toolTip = TextManager::Msg("TX_LOADOUT_Squad_ToolTip_Health", {{"<VALUE>", health}})});
-        const std::int32_t points = choice.showUnlockStats ? base->gearPoints : first->gearPoints;
+        const std::int32_t points = choice.showUnlockStats ? GetFirstStep(*base).gearPoints : first->gearPoints;
         AddRating(items, "commodityGearPts", points, next->gearPoints - points, "TX_LOADOUT_Squad_ToolTip_SquadRating");
     }
     return items;

@@ -104,10 +104,11 @@ void XUIFullScreenCard::Populate(const CardLook& look, Usage newUsage)
         ShowCount(count);
     } else {
         HideCount();
-        if (look.kindText.empty() && look.kindSprite.empty())
+        const std::string kind = look.kindText == look.name ? "" : look.kindText;
+        if (kind.empty() && look.kindSprite.empty())
             HideNumberAndType();
         else
-            ShowNumberAndType("", look.kindText, look.kindSprite);
+            ShowNumberAndType("", kind, look.kindSprite);
     }
     if (look.definition && (usage == Usage::Loadout || usage == Usage::Reward))
         Sound::Play("Hud/Card/Select");

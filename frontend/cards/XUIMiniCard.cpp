@@ -29,7 +29,8 @@ constexpr Color colourCardBkgndMystery = detail::Rgb(0x1E242E, 254);
 constexpr Color colourCardBkgndCommodity = detail::Rgb(0x021330, 254);
 constexpr Color colourCardRarityCommodity = detail::Rgb(0xE0E0E0, 254);
 constexpr Color colourOverlayBkgndDefault = detail::Rgb(0x1C3344, 254);
-constexpr Color colourGreyCardImage = detail::Rgb(0x2080FF);
+constexpr Color colourGreyCardImage{0.6f, 0.6f, 0.6f, 1};
+constexpr Color colourGreyCardGround = detail::Rgb(0x55678A);
 constexpr Color colourGreyGenericForeground = detail::Rgb(0x444444);
 constexpr Color colourOwned{0.5f, 0.5f, 0.5f, 1};
 
@@ -276,8 +277,8 @@ void XUIMiniCard::ApplyColours()
                  .genericForeground = colourGreyGenericForeground,
                  .cardBackground = SetToGrey(colours.cardBackground),
                  .picture = isWeapon ? Color::white : colourGreyCardImage,
-                 .rarity1 = ScaleValue(colours.rarity1, 0.5f),
-                 .rarity2 = ScaleValue(colours.rarity2, 0.5f),
+                 .rarity1 = colourGreyCardGround,
+                 .rarity2 = colourGreyCardGround,
                  .cardCount = ScaleValue(colours.cardCount, 0.5f)};
     SetPictureColour(shown.picture);
     uiBorderCardBackground->SetVertexColour(shown.cardBackground);

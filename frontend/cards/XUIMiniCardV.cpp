@@ -25,7 +25,8 @@ using VisibilityType = UIElement::VisibilityType;
 namespace
 {
 
-constexpr Color colourCardImageGrey = detail::Rgb(0xFFFFFF, 32);
+constexpr Color colourCardImageGrey{0.6f, 0.6f, 0.6f, 1};
+constexpr Color colourGroundGrey = detail::Rgb(0x55678A);
 constexpr Color colourState = detail::Rgb(0x485E73);
 
 const char* GetStateSprite(const PerkCardDefinition& perk)
@@ -106,6 +107,7 @@ void XUIMiniCardV::Populate(const CardLook& look, bool showMax)
     SafeUI::SetVisibility(uiTextBlockNoCardImage, VisibilityType::Hidden);
     colourCardImage = look.progress.GetIsUnlocked() ? Color::white : colourCardImageGrey;
     SetPictureColour(colourCardImage);
+    SafeUI::SetColour(uiBorderCardBackground, look.progress.GetIsUnlocked() ? GetRarityColour(look.rarity) : colourGroundGrey);
     ShowLocked(look.progress.GetIsLocked());
     ShowName(look.name);
     ShowCardProgress(look.progress);

@@ -417,7 +417,7 @@ Task<> LoadoutScreen::Upgrade(SharedCard card)
 Task<> LoadoutScreen::Celebrate(ModalDialog_CardLevelUp::Payload upgrade, RewardTable rewards, std::shared_ptr<ExperienceHold> /*hold*/)
 {
     co_await ModalDialog_CardLevelUp::Present(std::move(upgrade));
-    co_await ShowRewards({.packs = std::move(rewards)});
+    co_await ShowRewards({.packs = std::move(rewards), .pack = {.fastTrackEnabled = true}});
 }
 
 Task<> LoadoutScreen::Purchase(SharedCard card, std::string itemID)

@@ -12,14 +12,14 @@ using enum UIElement::VisibilityType;
 namespace
 {
 
-/// Comes and goes once in two seconds.
+/// Fades a little and comes back once in two seconds.
 void Pulse(UITextBlock& text)
 {
     if (!text.GetIsVisibleInHierarchy())
         return;
     const float part = float(std::fmod(Time::time, 2));
     Color colour = text.GetFontColour();
-    colour.a = part < 1 ? part : 2 - part;
+    colour.a = 0.6f + 0.4f * (part < 1 ? part : 2 - part);
     text.SetFontColour(colour);
 }
 

@@ -26,7 +26,8 @@ bool IsEquippable(std::string_view kind)
 /// All steps of a perk or squad member count as one: "perkCalm_" of "perkCalm_1_0".
 std::string GetCounter(const Reward& reward)
 {
-    return IsEquippable(reward.definition->cardType) ? reward.id.substr(0, reward.id.find('_') + 1) : reward.id;
+    const std::size_t end = IsEquippable(reward.definition->cardType) ? reward.id.find('_') : std::string::npos;
+    return end == std::string::npos ? reward.id : reward.id.substr(0, end + 1);
 }
 
 std::optional<Reward> ReadReward(const std::string& text)
@@ -68,7 +69,7 @@ SharedCard FindOwned(const Reward& reward)
 {
     const SharedCards& cards = ProfileManager::Instance()->Cards(reward.definition->cardType);
     const std::string counter = GetCounter(reward);
-    const bool isChain = IsEquippable(reward.definition->cardType);
+    const bool isChain = counter.ends_with('_');
     const auto found = std::ranges::find_if(
         cards, [&](const SharedCard& card) { return isChain ? card->fID.starts_with(counter) : card->fID == reward.id; });
     return found == cards.end() ? nullptr : *found;

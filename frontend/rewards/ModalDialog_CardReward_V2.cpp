@@ -17,7 +17,6 @@
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/render/text/UITextBlock.h"
-#include "ui/shell/Colours.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -133,7 +132,7 @@ void ModalDialog_CardReward_V2::Deal()
     phase = Phase::Opening;
     MakeRoom(false);
     if (sceneCamera)
-        sceneCamera->backgroundColor = Lerp(ground, GetRarityColour(cards.front().rarity), 0.15f);
+        RewardStage::ShowRays(*sceneCamera, RewardStage::warmRays);
     uiTextBlockAdditionalText->SetText(payload.additionalText);
     timelineChestSequence->SetLocalTime(0);
     timelineChestSequence->DoUpdate();
@@ -162,6 +161,8 @@ TimelineEventCallbackData::ReturnType ModalDialog_CardReward_V2::OnTimelineEvent
 void ModalDialog_CardReward_V2::BeginTurning()
 {
     phase = Phase::Cards;
+    if (sceneCamera)
+        sceneCamera->backgroundColor = ground; // The rays end.
     MakeRoom(false);
     if (payload.additionalText.empty() && !payload.packSetup.fastTrackEnabled)
         uiTextBlockAdditionalText->SetText(TextManager::Msg("TX_DIALOG_CardReward_Turn"));

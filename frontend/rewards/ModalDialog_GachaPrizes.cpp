@@ -10,14 +10,18 @@
 #include "frontend/cards/RarestFirstGroup.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIPanelCardStars.h"
+#include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIStackPanel.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/UIGradient.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
+#include "ui/shell/NamesAndIcons.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/cards/XUICardGroupPanel.h"
 
@@ -56,8 +60,6 @@ std::optional<Group> FindGroup(const std::string& prize)
 
 void ShowHeader(const SceneObject& panel, const Group& group)
 {
-    SafeUI::SetVisibility(Helper::FindInChildren<UIElement>(&panel, "Grid: Main"),
-                          group.isOfWeapons ? VisibilityType::Visible : VisibilityType::Collapsed);
     if (const auto* stars = panel.GetComponentInChildren<XUIPanelCardStars>(true))
         group.isOfWeapons ? stars->Collapse() : stars->Show(group.stars - 1, true); // The first rank has none.
     const Color colour = GetRarityColour(group.rarity);
@@ -84,6 +86,9 @@ void ModalDialog_GachaPrizes::ShowPacks(const Packs& packs)
             if (std::ranges::find(payload.prizes, card) == payload.prizes.end()) // Packs may share a deck.
                 payload.prizes.push_back(card);
     }
+    if (const auto other = std::ranges::find_if(packs.packs, [&](const std::string& each) { return each != packs.packs.front(); });
+        packs.chance == Chance::Flat && !packs.packs.empty() && other == packs.packs.end())
+        payload.pack = packs.packs.front();
     if (!payload.prizes.empty())
         Show<ModalDialog_GachaPrizes>(&UIPrefabContainer::prefabDialogGachaPrizes, std::move(payload),
                                       {.fader = DialogBasePayload::FaderType::Dark});
@@ -103,18 +108,48 @@ void ModalDialog_GachaPrizes::ShowItems(const std::vector<std::string>& itemIDs)
 void ModalDialog_GachaPrizes::Populate()
 {
     SafeUI::SetText(uiTextBlockHeaderTitle, TextManager::Msg("TX_DIALOG_Gacha_PossiblePrizes"));
-    ShowChance();
+    ShowInfo(payload.chance == Chance::Event ? "TX_DIALOG_GachaPrizes_EventChance" : "");
+    uiElementChances->SetVisibility(VisibilityType::Collapsed);
+    if (!payload.pack.empty())
+        StartRoutine(ShowChances());
     cardGrid.Bind(*uiScrollViewerCards, *uiStackPanelCards);
     ShowCards();
 }
 
-void ModalDialog_GachaPrizes::ShowChance() const
+void ModalDialog_GachaPrizes::ShowInfo(const char* key) const
 {
-    const std::string text = payload.chance == Chance::Flat    ? TextManager::Msg("TX_DIALOG_GachaPrizes_FlatChance")
-                             : payload.chance == Chance::Event ? TextManager::Msg("TX_DIALOG_GachaPrizes_EventChance")
-                                                               : "";
-    uiTextBlockInfo->SetText(text);
-    uiTextBlockInfo->SetVisibility(text.empty() ? VisibilityType::Collapsed : VisibilityType::Visible);
+    uiTextBlockInfo->SetText(*key ? TextManager::Msg(key) : "");
+    uiTextBlockInfo->SetVisibility(*key ? VisibilityType::Visible : VisibilityType::Collapsed);
+}
+
+/// Nothing, if the server doesn't tell them.
+Task<> ModalDialog_GachaPrizes::ShowChances()
+{
+    constexpr float barWidth = 780; ///< in layout units
+    constexpr float narrowest = 4;
+
+    const auto reply = co_await Replied(RequestLootProb(payload.pack));
+    if (reply.outcome != Outcome::Done || !reply.result)
+        co_return;
+    std::array<float, 5> chances{};
+    for (const MetaLootProbs& group : reply.result->probs)
+        if (group.prob > 0 && !group.rewards.empty()) {
+            const CardRarity rarity = CardDefinitionManager::GetRarity(group.rewards.front(), CardRarity::Common);
+            chances.at(static_cast<std::size_t>(rarity) - 1) += group.prob;
+        }
+    for (std::size_t i = 0; i < chances.size(); ++i) {
+        const auto rarity = static_cast<CardRarity>(i + 1);
+        const VisibilityType visibility = chances[i] > 0 ? VisibilityType::Visible : VisibilityType::Collapsed;
+        uiBorderShares.at(i)->SetVisibility(visibility);
+        uiBorderShares.at(i)->SetWidth(std::max(chances[i] * barWidth, narrowest));
+        uiElementRarities.at(i)->SetVisibility(visibility);
+        for (UIBorder* border : {uiBorderShares.at(i).Get(), uiBorderRarities.at(i).Get()})
+            border->SetVertexColour(GetRarityColour(rarity));
+        const auto percent = std::max<std::int64_t>(std::lround(chances[i] * 100), 1);
+        uiTextBlockRarities.at(i)->SetText(fmt::format("{} {}", GetRarityText(rarity), FormatNumberAsPercentage(percent)));
+    }
+    ShowInfo("TX_DIALOG_GachaPrizes_FlatChance");
+    uiElementChances->SetVisibility(VisibilityType::Visible);
 }
 
 void ModalDialog_GachaPrizes::ShowCards()
@@ -134,8 +169,8 @@ void ModalDialog_GachaPrizes::ShowCards()
     }
     std::ranges::stable_sort(groups, std::ranges::greater(), &Group::order);
     for (const Group& group : groups) {
-        const std::string header =
-            group.isOfWeapons ? TextManager::Msg(fmt::format("TX_DIALOG_GachaPrizes_WeaponStarName_{}", group.stars)) : "";
+        const std::string header = group.isOfWeapons ? TextManager::Msg(fmt::format("TX_DIALOG_GachaPrizes_WeaponStarName_{}", group.stars))
+                                                     : TextManager::Msg("TX_DIALOG_GachaPrizes_Cards");
         const UICardGroup& shown =
             cardGrid.AddGroup<RarestFirstGroup>({.groupName = group.name,
                                                  .headerText = header,

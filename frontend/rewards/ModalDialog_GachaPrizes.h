@@ -6,6 +6,7 @@
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 #include "ui/widgets/cards/XUIGroupedCardList.h"
 
+class UIBorder;
 class UIScrollViewer;
 class UIStackPanel;
 
@@ -14,7 +15,7 @@ class ModalDialog_GachaPrizes final : public ModalDialogPrefabBase
     REFLECTED_OBJECT(ModalDialog_GachaPrizes)
 
 public:
-    /// What a line says of how likely they are.
+    /// What a line says of how likely they are. Below a flat chance stand those of all rarities, as the server tells them.
     enum class Chance : std::int32_t { Unknown = 0, Event = 1, Flat = 2 };
 
     struct Packs {
@@ -32,9 +33,15 @@ public:
         std::vector<std::string> prizes; ///< friendly ids, perhaps with amounts
         std::vector<std::string> exclusiveItemIDs = {};
         Chance chance = Chance::Unknown;
+        std::string pack = {}; ///< whose chances are shown
     };
 
     Ref<UITextBlock> uiTextBlockInfo;
+    Ref<UIElement> uiElementChances;
+    std::vector<Ref<UIBorder>> uiBorderShares;         ///< parts of one bar, for rarities from common to mythical
+    std::vector<Ref<UIElement>> uiElementRarities;     ///< what each colour means
+    std::vector<Ref<UIBorder>> uiBorderRarities;       ///< its colour
+    std::vector<Ref<UITextBlock>> uiTextBlockRarities; ///< its name and chance
     Ref<UIScrollViewer> uiScrollViewerCards;
     Ref<UIStackPanel> uiStackPanelCards;
 
@@ -48,7 +55,8 @@ protected:
     void OnAndroidBackButton() override { HideI(); }
 
 private:
-    void ShowChance() const;
+    void ShowInfo(const char* key) const;
+    Task<> ShowChances();
     void ShowCards();
     void OnCardCreated(const XUIGroupedCardListBase::UIActionPayload& created) const;
 

@@ -100,7 +100,7 @@ void ModalDialog_LevelUp::Populate()
 {
     uiTextBlockLevel->SetText(FormatNumber(GetHeroLevel()));
     uiTextBlockRewards->SetText(Summarise(GetLevelRewards()));
-    buttonAdvert->ShowText(TextManager::Msg("TX_GENERIC_UPGRADE"), XUIPurchaseButton::viewAd);
+    buttonAdvert->ShowText(TextManager::Msg("TX_DIALOG_LevelUp_Film"), XUIPurchaseButton::viewAd);
     ShowAdvert(AdManager::Instance()->AreViewCriteriaMet(AdManager::Zone::DoublePlayerLevelUpRewards));
 }
 
@@ -163,10 +163,12 @@ Task<> ModalDialog_LevelUp::TakeLevels()
             co_return;
         rewards = co_await Obtain({.request = Bind([info] { return RequestLevelUp(info->heroCard->iID, info->levelsToUpgrade, true); }),
                                    .received = {.adBoosted = dialog->isDoubled, .reason = "playerLevelUp"}});
-        if (rewards)
+        if (rewards) {
             World::StartTask(ReportLevels(info->currentLevel, info->currentLevel + info->levelsToUpgrade));
-        else if (dialog)
+        } else if (dialog) {
             dialog->canLeave = true;
+            dialog->uiButtonHeaderClose->SetVisibility(UIElement::VisibilityType::Visible);
+        }
     }
     EquipNewWeapons(*rewards);
     if (!dialog)

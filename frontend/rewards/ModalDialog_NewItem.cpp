@@ -25,6 +25,7 @@
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
+#include "ui/shell/Colours.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
@@ -39,7 +40,7 @@ namespace
 
 constexpr float hiddenPanelOffset = 220; ///< layout units below its place
 constexpr Color premiumColour = detail::Rgb(0xF7CF88);
-constexpr Color usualColour = detail::Rgb(0x718C8C);
+constexpr Color usualColour = detail::Rgb(0xCECECE);
 
 VisibilityType ShownIf(bool isShown)
 {
@@ -185,6 +186,7 @@ void ModalDialog_NewItem::PresentCard()
 
     const CardLook look = CardLook::Of(GetCard());
     using enum CardLook::Kind;
+    RewardStage::ShowRays(*uiViewportCamera, look.kind == Weapon ? RewardStage::warmRays : GetRarityColour(look.rarity));
     if (look.kind == Weapon)
         ShowWeapon();
     else if (look.kind == BulletSkin)

@@ -298,7 +298,7 @@ Task<> XUIPanelPurchaseCommodity::Buy()
                                        .offerId = offer.iD}});
     }
     if (rewards)
-        co_await ShowRewards({.packs = *rewards, .pack = {.mergeDuplicates = true}});
+        co_await ShowRewards({.packs = *rewards, .pack = {.mergeDuplicates = true, .fastTrackEnabled = true}});
     if (!self)
         co_return;
     isBusy = false;

@@ -1,5 +1,6 @@
 #include "cards/CardFiles.h"
 #include "cards/CardNames.h"
+#include "cards/VIPManager.h"
 #include "cards/buffs/BuffDefinition.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
 #include "cards/kinds/MiscCardDefinition.h"
@@ -31,14 +32,15 @@ void ExpectSale(ContentMistakes& mistakes, const std::string& purchase)
 
 void CheckStep(ContentMistakes& mistakes, const EquippableBaseCardDefinition& step)
 {
-    if (mistakes.id != fmt::format("{}_{}_{}", step.GetChainName(), step.rank, step.level))
-        mistakes.Report("friendlyID", "it isn't made of name, rank and level");
     const EquippableBaseCardDefinition* next = step.GetNext();
+    const bool isOnlyBase = step.baseID.empty() && next && next->GetBaseDef() == &step; // Of what all steps have in common.
+    if (!isOnlyBase && mistakes.id != fmt::format("{}_{}_{}", step.GetChainName(), step.rank, step.level))
+        mistakes.Report("friendlyID", "it isn't made of name, rank and level");
     if (next && std::pair(next->rank, next->level) <= std::pair(step.rank, step.level))
         mistakes.Report("levelUpID", fmt::format("{} is no step up", next->friendlyID));
     if (next && next->rank > step.rank && !step.CanBeUpgraded())
         mistakes.Report("levelUpCost", "the next rank has no cost");
-    if (!step.GetBaseDef() || !step.GetRankBaseDef())
+    if (!isOnlyBase && (!step.GetBaseDef() || !step.GetRankBaseDef()))
         mistakes.Report("baseID", "from there no chain leads through the beginning of this rank");
     mistakes.ExpectPurchase("purchaseID", step.purchaseID);
     mistakes.ExpectGacha("gachaID", step.gachaID);
@@ -58,6 +60,8 @@ void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
     const auto* misc = As<MiscCardDefinition>(definition);
     if (!misc || !misc->cardIcon.empty()) // Others are never shown.
         mistakes.ExpectText(GetNameKey(definition));
+    if (definition.friendlyID == VIPManager::subscriptionCard)
+        mistakes.ExpectText(VIPManager::GetVersionedUITextKey(GetNameKey(definition)));
     if (const auto* equippable = As<EquippableBaseCardDefinition>(definition))
         CheckStep(mistakes, *equippable);
     if (const auto* perk = As<PerkCardDefinition>(definition)) {

@@ -170,6 +170,6 @@ TEST_F(BuffManagerTest, LevelsOfWeaponsHaveValues)
 {
     const WeaponLevelBuff buff{.weaponLevels = {1, 5, 10}, .buffValues = {10, 20}};
     for (const auto& [level, value] : std::initializer_list<std::pair<int, std::optional<float>>>{
-             {0, std::nullopt}, {1, 10}, {4, 10}, {5, 20}, {9, 20}, {10, std::nullopt}}) // The file lacks the last one.
+             {0, std::nullopt}, {1, 10}, {4, 10}, {5, 20}, {9, 20}, {10, 20}}) // The file lacks the last one.
         EXPECT_EQ(buff.GetValue(level), value) << level;
 }

@@ -141,7 +141,7 @@ TEST_F(PlayerMessagesTest, PacksHaveWhatTheirTablesSay)
     ASSERT_TRUE(Does(chances));
     ASSERT_EQ(chances->returnParam.value().probs.size(), 2);
     EXPECT_EQ(chances->returnParam->probs[1].rewards, std::vector<std::string>{"epic_1_0"});
-    EXPECT_EQ(chances->returnParam->probs[1].prob, 1);
+    EXPECT_FLOAT_EQ(chances->returnParam->probs[1].prob, 4 / 7.f) << "of seven cards on average";
 }
 
 TEST_F(PlayerMessagesTest, CardsRiseByTheirCopies)

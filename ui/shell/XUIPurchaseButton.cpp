@@ -410,16 +410,20 @@ void XUIPurchaseButton::SimulateButtonClick()
 Task<> XUIPurchaseButton::AskFirst()
 {
     const Ref<XUIPurchaseButton> self = this;
+    const std::string agreed = cost;
     isAsking = true;
     bool pays = false;
     try {
-        pays = co_await CheckPurchase(cost, onCancel);
+        pays = co_await CheckPurchase(agreed, onCancel);
     } catch (...) {
         isAsking = false; // He can try again.
         throw;
     }
     isAsking = false;
-    if (const Callback<void()> action = onClick; pays && self && action)
+    if (!pays || !self)
+        co_return;
+    // The price may have changed while he thought about it. Then he reads the new one on the button.
+    if (const Callback<void()> action = cost == agreed ? onClick : onCancel)
         action();
 }
 

@@ -6,6 +6,7 @@
 #include "frontend/store/shop/ShopNews.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/SocialServices.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/XUINotifyIcon.h"
@@ -32,6 +33,8 @@ bool IsShown(StoreType store)
 {
     if (store == StoreType::VIP)
         return VIPManager::Instance()->GetIsEnabled() && !VIPManager::Instance()->GetIsVIP();
+    if (store == StoreType::Gift) // They are for a cartel.
+        return SocialServices::playerCartel().state != PlayerCartel::State::None;
     return store != StoreType::Gacha || ShopNews::ArePacksKnown();
 }
 

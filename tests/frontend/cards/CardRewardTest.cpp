@@ -164,6 +164,7 @@ TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
     Run(0.5f);
     Press(KeyCode::Escape);
     Run(0.6f);
+    EXPECT_EQ(level->uiButtonHeaderClose->GetVisibility(), UIElement::VisibilityType::Visible) << "He can do without, for now.";
     Touch(level->buttonCollect->GetSceneObject());
     ASSERT_TRUE(AwaitThat([] { return FindDialog() != nullptr; }));
     Run(0.6f);

@@ -1,6 +1,7 @@
 #include "frontend/rewards/CardItems.h"
 
 #include "cards/CardUIStateManager.h"
+#include "cards/kinds/PerkCardDefinition.h"
 #include "standin/CardContent.h"
 #include "tests/support/CardsTest.h"
 
@@ -10,7 +11,15 @@ namespace
 class CardItemsTest : public CardsTest
 {
 protected:
-    CardItemsTest() { CardDefinitionManager::SetCatalogue(std::move(CardContent("sample/data").catalogue)); }
+    CardItemsTest()
+    {
+        CardCatalogue catalogue = std::move(CardContent("sample/data").catalogue);
+        PerkCardDefinition perk = *catalogue.Find<PerkCardDefinition>("perkCalm_1_0");
+        perk.friendlyID = perk.baseID = "perkLuck"; // It has only one step.
+        perk.levelUpID.clear();
+        catalogue.Add(std::move(perk));
+        CardDefinitionManager::SetCatalogue(std::move(catalogue));
+    }
 
     /// "commodityCash 800-900", with a bar between packs.
     static std::string Describe(const CardItemGroups& groups)
@@ -31,6 +40,7 @@ TEST_F(CardItemsTest, TellWhatThePlayerHadBefore)
     CardUIStateManager::PrepareForCardRewards();
     Own("commodityCash", 1000);
     Own("perkCalm_1_0", 5);
+    Own("perkLuck", 1);
     Own("weaponRifleHeavy", 1);
     Own("bltskinFrost");
     struct Case {
@@ -44,6 +54,7 @@ TEST_F(CardItemsTest, TellWhatThePlayerHadBefore)
              {{{"1", {"commodityCash:100"}}, {"2", {"commodityCash:100"}}}, true, "commodityCash 800-900 | commodityCash 900-1000"},
              {{{"1", {"perkCalm_1_0:1", "commodityCash:100"}}}, false, "commodityCash 900-1000, perkCalm_1_0 3-5"},
              {{{"1", {"perkCalm_1_0", "perkCalm_2_0:1"}}}, true, "perkCalm_1_0 2-3, perkCalm_1_0 3-5"},
+             {{{"1", {"perkLuck"}}}, false, "perkLuck 0-1"},
              {{{"1", {"weaponRifleHeavy:1", "bltskinFrost"}}}, false, "weaponRifleHeavy 0-2"},
              {{{"1", {"miscCrown_GoldPass"}}}, false, "miscCrown_GoldPass -1--1"},
              {{{"1",

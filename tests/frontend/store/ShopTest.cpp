@@ -34,6 +34,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/shell/SocialServices.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/shell/dialogs/ModalDialog_PurchaseConfirmation.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/TextManager.h"
@@ -184,6 +185,10 @@ TEST_F(ShopTest, EachPageSellsByTouches)
     for (const StoreType page : allPages) {
         SCOPED_TRACE(static_cast<int>(page));
         const UIElement* tab = Foldout::GetInstance()->menuUI->GetTab(page);
+        if (page == Gift) {
+            EXPECT_FALSE(tab) << "He is in no cartel that would get any.";
+            continue;
+        }
         ASSERT_TRUE(tab);
         Touch(tab->GetSceneObject());
         ASSERT_TRUE(AwaitPage(page));
@@ -192,6 +197,9 @@ TEST_F(ShopTest, EachPageSellsByTouches)
         ASSERT_TRUE(ware);
         const std::int64_t money = ProfileManager::Instance()->Cash() + 1'000'000 * ProfileManager::Instance()->Hard();
         Touch(ware->GetSceneObject());
+        Run(0.6f);
+        if (const auto* question = World::FindObject<ModalDialog_PurchaseConfirmation>()) // From 10 diamonds on.
+            Touch(question->buttonPurchase->GetSceneObject());
         if (page == VIP)
             EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->HasCard("miscSub2") && !UIHelper::IsWaitingForServer(); }));
         SeeRewards();

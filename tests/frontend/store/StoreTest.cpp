@@ -361,6 +361,15 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     EXPECT_FALSE(button.IsAsking());
     TouchButton(button);
     EXPECT_EQ(bought, 1);
+    // Its price changes while he thinks about it.
+    ASSERT_TRUE(button.Show({.cost = "commodityHard:10"}));
+    TouchButton(button);
+    confirmation = Await<ModalDialog_PurchaseConfirmation>();
+    ASSERT_TRUE(confirmation);
+    ASSERT_TRUE(button.Show({.cost = "commodityHard:20"}));
+    TouchButton(*confirmation->buttonPurchase);
+    Run(0.6f);
+    EXPECT_EQ(bought, 1);
     Press(KeyCode::Escape);
     Run(0.6f);
     EXPECT_FALSE(asking.IsRunning());

@@ -156,7 +156,8 @@ void XUIPanelPlayerInfo::EachFrame()
     if (!trackProfile || !experience.Follow())
         return;
     const bool hasCrownEnded = nextCrownEnd && !nextCrownEnd->IsInTheFuture();
-    if (std::exchange(hasCartelChanged, false) || hasCrownEnded || cardsVersion != ProfileManager::CardsVersion())
+    const bool isRenamed = shown && shown->name != ProfileManager::Instance()->GetPlayerName();
+    if (std::exchange(hasCartelChanged, false) || hasCrownEnded || isRenamed || cardsVersion != ProfileManager::CardsVersion())
         ShowProfile();
     ShowLevel(experience.GetLevel());
     ShowProgress(experience.GetFill());
