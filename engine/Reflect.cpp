@@ -1,7 +1,9 @@
 #include "engine/Reflect.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cstring>
+#include <mutex>
 
 #include <fmt/core.h>
 
@@ -86,6 +88,11 @@ void NumberFamilies()
 /// A class's index starts as a copy of its base's, so what it declares itself hides what it inherits.
 const ClassIndex& IndexOf(const Type& type)
 {
+    const std::atomic_ref known(type.index);
+    if (const ClassIndex* index = known.load(std::memory_order_acquire))
+        return *index;
+    static std::recursive_mutex mutex; // A class asks for its base's.
+    const std::lock_guard lock(mutex);
     if (type.index)
         return *type.index;
     auto index = type.base ? std::make_unique<ClassIndex>(IndexOf(*type.base)) : std::make_unique<ClassIndex>();
@@ -104,7 +111,8 @@ const ClassIndex& IndexOf(const Type& type)
         for (const Method& method : type.members->methods)
             index->methodByName[method.name] = &method;
     }
-    return *(type.index = index.release()); // Types live as long as the program, and so do their indexes.
+    known.store(index.get(), std::memory_order_release);
+    return *index.release(); // Types live as long as the program, and so do their indexes.
 }
 
 template<class Map>

@@ -4,6 +4,7 @@ pkg_check_modules(engineLibraries REQUIRED IMPORTED_TARGET
     freetype2
     fribidi
     harfbuzz
+    icu-uc
     libcurl
     libpng
     libturbojpeg

@@ -3,6 +3,7 @@
 #include <SDL_keyboard.h>
 
 #include "engine/GlobalState.h"
+#include "engine/text/TextPieces.h"
 
 namespace
 {
@@ -55,11 +56,8 @@ void TextEntry::Press(KeyCode key)
         End(Status::Done);
     else if (key == KeyCode::Escape)
         End(Status::Canceled);
-    else if (key == KeyCode::Backspace && !text.empty()) {
-        while (text.size() > 1 && ContinuesCodePoint(text.back()))
-            text.pop_back();
-        text.pop_back();
-    }
+    else if (key == KeyCode::Backspace && !text.empty())
+        text.resize(text.size() - TextPieces::Signs(text).back().size());
 }
 
 void TextEntry::End(Status newStatus)

@@ -5,6 +5,7 @@
 #include "engine/graphics/Overlay.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/TextEntry.h"
+#include "engine/text/TextPieces.h"
 
 namespace
 {
@@ -24,26 +25,28 @@ void TellWhetherOpen()
         MessageBox::openChanged->Broadcast("A message box", isOpen);
 }
 
-/// Breaks the lines that are too long, at blanks.
-std::string Wrap(const std::string& text, float width, const Overlay::TextStyle& style)
+/// Breaks the lines that are too long: where their script allows it, and within words that are longer than a line.
+std::string Wrap(std::string_view text, float width, const Overlay::TextStyle& style)
 {
     std::string wrapped;
-    std::size_t lineStart = 0;
-    std::size_t lastBlank = std::string::npos;
-    for (const char c : text) {
-        wrapped += c;
-        if (c == ' ')
-            lastBlank = wrapped.size() - 1;
-        if (c == '\n') {
-            lineStart = wrapped.size();
-            lastBlank = std::string::npos;
-        } else if (lastBlank != std::string::npos && c != ' ' && Overlay::MeasureText(wrapped.substr(lineStart), style).x > width) {
-            wrapped[lastBlank] = '\n';
-            lineStart = lastBlank + 1;
-            lastBlank = std::string::npos;
-        }
+    std::string line;
+    const auto fits = [&](std::string_view shown) {
+        return Overlay::MeasureText(shown.substr(0, shown.find_last_not_of(" \n") + 1), style).x <= width;
+    };
+    const auto add = [&](std::string_view piece) {
+        if (!line.empty() && !fits(line + std::string(piece)))
+            wrapped += std::exchange(line, "") + '\n';
+        line += piece;
+        if (line.ends_with('\n'))
+            wrapped += std::exchange(line, "");
+    };
+    for (const std::string_view piece : TextPieces::Lines(text)) {
+        if (fits(piece))
+            add(piece);
+        else
+            std::ranges::for_each(TextPieces::Signs(piece), add);
     }
-    return wrapped;
+    return wrapped + line;
 }
 
 /// Where everything is, in pixels from the upper left corner.

@@ -62,6 +62,9 @@ std::vector<std::int16_t> AudioClip::MixChannels() const
 
 std::shared_ptr<std::uint32_t> AudioClip::GetBuffer(bool hasPlace)
 {
+    const int device = AudioOutput::GetDeviceNumber();
+    if (std::exchange(deviceNumber, device) != device)
+        buffers = {};
     const bool isMixed = hasPlace && channels == 2;
     std::shared_ptr<std::uint32_t>& buffer = buffers[isMixed];
     if (!buffer && AudioOutput::IsOpen()) {
@@ -71,8 +74,9 @@ std::shared_ptr<std::uint32_t> AudioClip::GetBuffer(bool hasPlace)
         alGenBuffers(1, &number);
         alBufferData(number, channels == 2 && !isMixed ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, content.data(),
                      static_cast<ALsizei>(content.size() * sizeof content[0]), samplesPerSecond);
-        buffer = {new ALuint(number), [](ALuint* ended) {
-                      alDeleteBuffers(1, ended);
+        buffer = {new ALuint(number), [device](ALuint* ended) {
+                      if (device == AudioOutput::GetDeviceNumber())
+                          alDeleteBuffers(1, ended);
                       delete ended;
                   }};
     }

@@ -33,4 +33,5 @@ private:
     int channels = 1;
     int samplesPerSecond = 44100;
     std::array<std::shared_ptr<std::uint32_t>, 2> buffers; ///< as recorded, and mixed to one channel
+    int deviceNumber = 0;                                  ///< of the device that has them
 };

@@ -8,29 +8,48 @@
 
 #include "engine/GlobalState.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
 
 namespace
 {
 
 ALCdevice* openDevice = nullptr;
 ALCcontext* context = nullptr;
+int deviceNumber = 0;
+bool hasVanished = false;
+Global<double> nextLook = 0; ///< for a device that has vanished, in seconds of real time
 Global<Vector3> listenerPosition;
 Global<Quaternion> listenerRotation;
+
+bool IsConnected()
+{
+    ALCint isConnected = ALC_TRUE;
+    alcGetIntegerv(openDevice, ALC_CONNECTED, 1, &isConnected);
+    return isConnected;
+}
+
+bool OpenPlayersDevice()
+{
+    ALCdevice* const device = alcOpenDevice(nullptr);
+    if (device)
+        AudioOutput::Open(device, std::array{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}.data()); // What is too loud gets softer, not distorted.
+    return device;
+}
 
 } // namespace
 
 void AudioOutput::Open()
 {
-    if (ALCdevice* device = alcOpenDevice(nullptr))
-        Open(device, std::array{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}.data()); // What is too loud gets softer in place of distorted.
-    else
+    if (!OpenPlayersDevice())
         Log::Info("There is no device to play sounds on.");
 }
 
 void AudioOutput::Open(ALCdevice* device, const int* attributes)
 {
     Close();
+    hasVanished = false;
     openDevice = device;
+    ++deviceNumber;
     context = alcCreateContext(device, attributes);
     alcMakeContextCurrent(context);
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
@@ -38,8 +57,10 @@ void AudioOutput::Open(ALCdevice* device, const int* attributes)
 
 void AudioOutput::Close()
 {
+    hasVanished = false;
     if (!IsOpen())
         return;
+    ++deviceNumber;
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(std::exchange(context, nullptr));
     alcCloseDevice(std::exchange(openDevice, nullptr));
@@ -48,6 +69,25 @@ void AudioOutput::Close()
 bool AudioOutput::IsOpen()
 {
     return context;
+}
+
+int AudioOutput::GetDeviceNumber()
+{
+    return deviceNumber;
+}
+
+void AudioOutput::Update()
+{
+    if (Time::unscaledTime < *nextLook)
+        return;
+    nextLook = Time::unscaledTime + 1;
+    if (IsOpen() && !IsConnected()) {
+        Log::Info("The device that played the sounds has vanished.");
+        Close();
+        hasVanished = true;
+    }
+    if (hasVanished && OpenPlayersDevice())
+        Log::Info("Sounds play on another device now.");
 }
 
 void AudioOutput::SetListener(Vector3 position, Quaternion rotation)

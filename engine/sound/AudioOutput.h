@@ -13,9 +13,12 @@ public:
     static void Open();
     /// Opens a device that the caller has made, with its attributes for alcCreateContext, and owns it from now on.
     static void Open(ALCdevice_struct* device, const int* attributes);
-    /// All clips and sources must be gone by then.
     static void Close();
     static bool IsOpen();
+    /// Sources and buffers end with their device, and their numbers may stand for others on the next one. This one is another then.
+    static int GetDeviceNumber();
+    /// Once a frame. If the player's device has vanished, such as a headset that was unplugged, it looks for another one each second.
+    static void Update();
 
     /// Where the player's ears are.
     static void SetListener(Vector3 position, Quaternion rotation);

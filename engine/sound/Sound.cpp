@@ -4,6 +4,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
 #include "engine/sound/AudioClip.h"
+#include "engine/sound/AudioOutput.h"
 #include "engine/sound/SoundBank.h"
 #include "engine/sound/Voice.h"
 
@@ -412,6 +413,7 @@ bool Sound::IsPresetActive(std::string_view preset)
 
 void Sound::Update()
 {
+    AudioOutput::Update();
     mixer->UpdateChannels(Time::unscaledDelta);
     mixer->UpdatePlaying(Time::unscaledDelta);
     Voice::FadeEnded(Time::unscaledDelta);

@@ -20,13 +20,21 @@ constexpr float ownRadius = 1.5f;
 } // namespace
 
 struct Voice::Source {
+    const int device = AudioOutput::GetDeviceNumber();
     std::shared_ptr<ALuint> buffer;
     ALuint id = 0;
     std::optional<float> silentFor; ///< in seconds; null while it is heard
     float lowPass = VoiceMix{}.lowPass;
     float highPass = VoiceMix{}.highPass;
 
-    ~Source() { alDeleteSources(1, &id); }
+    ~Source()
+    {
+        if (!IsLost())
+            alDeleteSources(1, &id);
+    }
+
+    /// Its device is gone, and its number may be another source's by now.
+    bool IsLost() const { return device != AudioOutput::GetDeviceNumber(); }
 
     ALint Get(ALenum property) const
     {
@@ -114,7 +122,7 @@ void Voice::LeaveSource()
 
 void Voice::FadeEnded(float seconds)
 {
-    std::erase_if(Source::GetEnded(), [=](const auto& source) { return source->Silence(seconds); });
+    std::erase_if(Source::GetEnded(), [=](const auto& source) { return source->IsLost() || source->Silence(seconds); });
 }
 
 void Voice::Update(const VoiceMix& mix, float seconds)
@@ -123,6 +131,8 @@ void Voice::Update(const VoiceMix& mix, float seconds)
         time += seconds * mix.pitch;
     if (looping && length > 0)
         time = std::fmod(time, length);
+    if (source && source->IsLost())
+        source = nullptr;
     if (mix.GetNearness() == 0)
         LeaveSource();
     else if (!source && !mix.paused && !IsOver())
@@ -158,11 +168,11 @@ void Voice::Update(const VoiceMix& mix, float seconds)
 void Voice::SetTime(float newTime)
 {
     time = std::clamp(newTime, 0.f, length);
-    if (source)
+    if (source && !source->IsLost())
         alSourcef(source->id, AL_SEC_OFFSET, time);
 }
 
 bool Voice::IsHeard() const
 {
-    return source && source->Get(AL_SOURCE_STATE) != AL_STOPPED;
+    return source && !source->IsLost() && source->Get(AL_SOURCE_STATE) != AL_STOPPED;
 }

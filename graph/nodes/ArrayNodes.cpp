@@ -16,6 +16,8 @@ using Values = Array<reflect::Value>;
 constexpr int maximumNesting = 32;
 /// So many elements are copied, or looked at, in the time in which a short calculation runs.
 constexpr int elementsPerRun = 8;
+/// Of all texts in a list, which are copied with it.
+constexpr std::size_t maximumLetters = 1'000'000;
 
 std::int32_t GetLength(const Values& array)
 {
@@ -42,10 +44,21 @@ void CheckNesting(const reflect::Value& element, int depth)
         CheckNesting(inner, depth + 1);
 }
 
+std::size_t CountLetters(const reflect::Value& element)
+{
+    return element.GetType() == reflect::TypeOf<std::string>() ? element.As<std::string>().size() : 0;
+}
+
 std::vector<reflect::Value> Append(const Values& array, const reflect::Value& element)
 {
     CheckNesting(element, 1);
     detail::Effort::spent += GetLength(array) / elementsPerRun;
+    std::size_t letters = CountLetters(element);
+    for (std::int32_t i = 0; i < GetLength(array); ++i)
+        letters += CountLetters((*array)[i]);
+    if (letters > maximumLetters)
+        throw std::length_error("A graph has put too long texts into a list.");
+    detail::Effort::spent += static_cast<int>(letters / detail::Effort::lettersPerRun);
     std::vector<reflect::Value> longer;
     longer.reserve(GetLength(array) + 1);
     if (array)

@@ -128,10 +128,16 @@ private:
         TimelineController* const controller = timeline.Get();
         if (!controller)
             return then;
+        const TimelineRangeEntry* const active = controller->GetActiveRange();
+        if (isPlaying && !(active && active->identifier == played))
+            isComplete = true; // It is over, or another one has taken its place.
+        if (isPlaying && isComplete)
+            return then;
+        Listen(controller); // Another node, which began or was initialised since, may have taken its place.
         if (!isPlaying) {
-            Listen(controller); // Another node may have played a range of it since.
             isComplete = false;
-            isPlaying = controller->PlayRange(range.Get().value_or(""));
+            played = range.Get().value_or("");
+            isPlaying = controller->PlayRange(played);
         }
         if (!controller->IsActiveAndEnabled() || controller->IsEndPaused())
             isComplete = true;
@@ -174,6 +180,7 @@ private:
     Input<Text> range{"TR", "Range", "Timeline Range"};
     EventOutput events{"EVF", "Event ▶", "Timeline Event"};
     Ref<TimelineController> listened;
+    std::string played; ///< the name of the range
     bool isPlaying = false;
     bool isComplete = false;
 };

@@ -45,6 +45,8 @@ Value GraphDataStream::GetValue(std::span<const StreamAccessor> accessors, std::
     const auto spend = [&](std::size_t bytes) { bytes > bytesLeft ? fail("there are too many values") : void(bytesLeft -= bytes); };
 
     const Type* const type = TypeNames::Find(first.valueType);
+    if (!type && first.value == -1)
+        return {}; // No object, for an input that takes those of an interface. Interfaces are no types here.
     if (!type)
         fail("there is no such type");
     if (!GraphHelper::IsList(*type)) {

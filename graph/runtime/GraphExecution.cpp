@@ -33,6 +33,8 @@ void Graph::Initialise(bool reinitialise)
     endedPaths = 0;
     firstPath = 0;
     for (const auto& node : nodes)
+        node->AddWires();
+    for (const auto& node : nodes)
         node->Connect();
     FindDependencies();
     CountGlances(nodes.size() * glancesPerRun + dependencyNodes.size());

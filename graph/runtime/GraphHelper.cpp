@@ -55,7 +55,7 @@ bool IsAssignable(const Type& wanted, const Type& given)
            (IsList(wanted) && IsList(given) && IsAssignable(GetElementType(wanted), GetElementType(given)));
 }
 
-/// Calls visitor(Value) for each element of the list in the box.
+/// Calls visitor(Value) for each element of the list in the box, which must be one.
 template<class Visit>
 void ForEachElement(const Value& box, Visit visitor)
 {
@@ -77,7 +77,7 @@ void ForEachElement(const Value& box, Visit visitor)
 bool ConvertList(const Value& box, const Type& wanted, void* result)
 {
     const Type& listType = GetStoredType(wanted);
-    if (!box.GetType() || listType.kind != Kind::List)
+    if (!box.GetType() || !IsList(GetStoredType(*box.GetType())) || listType.kind != Kind::List)
         return false;
     Value list = Value::DefaultOf(listType);
     bool isWhole = true;

@@ -34,7 +34,9 @@ public:
 
     /// Once, when the defaults of its inputs are set and before it is wired.
     virtual void Create() {}
-    /// When all wires are there, each time before the graph begins: may add others, and bind inputs that found nothing before.
+    /// When all stored wires are there, each time before the graph begins: adds those that only the node knows.
+    virtual void AddWires() {}
+    /// When all wires are there: may lead some further, and bind inputs that found nothing before.
     virtual void Connect() {}
     /// When its graph ends. Whatever Create subscribed to ends here.
     virtual void Destroy() {}

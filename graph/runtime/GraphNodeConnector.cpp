@@ -21,6 +21,14 @@ detail::Source& mustBeMade = askedNode;
 
 } // namespace
 
+bool AreEqual(const Text& a, const Text& b)
+{
+    if (!a || !b || &*a == &*b || a->size() != b->size())
+        return a ? b && &*a == &*b : !b;
+    detail::Effort::spent += static_cast<int>(a->size() / detail::Effort::lettersPerRun);
+    return *a == *b;
+}
+
 // ---- Connectors
 
 GraphNodeConnector::GraphNodeConnector(const ConnectorText& text, ConnectorFlags flag, bool isInput)
@@ -155,7 +163,10 @@ void DataInput::Make(void* result) const
     if (GetSource() && feeder == &mustBeMade && Effort::IsAllowed()) {
         const Effort effort;
         try {
-            if (GraphHelper::Convert(compatibility, GetSource()->GetValue(), GetGenericType(), result))
+            const reflect::Value brought = GetSource()->GetValue();
+            if (brought.GetType() == reflect::TypeOf<std::string>()) // Boxes don't share texts.
+                Effort::spent += static_cast<int>(brought.As<std::string>().size() / Effort::lettersPerRun);
+            if (GraphHelper::Convert(compatibility, brought, GetGenericType(), result))
                 return;
         } catch (...) { // The default serves.
         }

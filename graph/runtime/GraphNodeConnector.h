@@ -19,8 +19,26 @@ class NodeConstruction;
 // ---- What travels on wires: numbers, vectors, enumerations, a Ref to an object of the world, a std::shared_ptr to a record, a
 // reflect::Value for whatever it may be, and these:
 
-/// A text may be absent, which differs from empty.
-using Text = std::optional<std::string>;
+/// A text may be absent, which differs from empty. It is shared and never changes, so that wires don't copy it.
+class Text
+{
+public:
+    Text() = default;
+    Text(std::string text) : shared(std::make_shared<const std::string>(std::move(text))) {}
+    Text(const char* text) : Text(std::string(text)) {}
+    explicit Text(std::shared_ptr<const std::string> text) : shared(std::move(text)) {}
+
+    explicit operator bool() const { return shared != nullptr; }
+    const std::string& operator*() const { return *shared; }
+    const std::string* operator->() const { return shared.get(); }
+    std::string value_or(std::string_view other) const { return shared ? *shared : std::string(other); }
+
+private:
+    std::shared_ptr<const std::string> shared;
+};
+/// Counts as work where the texts are long.
+bool AreEqual(const Text& a, const Text& b);
+
 /// An array is shared and never changes, so that wires don't copy it. It may be absent, which differs from empty.
 template<class T>
 using Array = std::shared_ptr<const std::vector<T>>;
@@ -45,7 +63,11 @@ struct InitialValue<Quaternion> {
 template<>
 struct InitialValue<Text> {
     static Text ForInput() { return {}; }
-    static Text ForOutput() { return ""; }
+    static Text ForOutput()
+    {
+        static const Text empty("");
+        return empty;
+    }
 };
 template<class T>
 struct InitialValue<Array<T>> {
@@ -56,6 +78,31 @@ struct InitialValue<Array<T>> {
     }
     static Array<T> ForOutput() { return ForInput(); }
 };
+
+} // namespace Zub
+
+template<>
+struct reflect::ValueTraits<Zub::Text> {
+    static constexpr Kind kind = Kind::Optional;
+    static std::size_t Size(const void* text) { return *static_cast<const Zub::Text*>(text) ? 1 : 0; }
+    static void Reset(void* text) { *static_cast<Zub::Text*>(text) = {}; }
+    /// To be written at once, as nobody shares it yet.
+    static void* Add(void* text, const void*)
+    {
+        const auto added = std::make_shared<std::string>();
+        *static_cast<Zub::Text*>(text) = Zub::Text(added);
+        return added.get();
+    }
+    static void Visit(void* text, void* context, void (*visitor)(void*, const void*, void*))
+    {
+        if (const auto& shared = *static_cast<const Zub::Text*>(text))
+            visitor(context, nullptr, const_cast<std::string*>(&*shared));
+    }
+    static constexpr Elements elements{.value = TypeOf<std::string>(), .size = Size, .clear = Reset, .add = Add, .visit = Visit};
+};
+
+namespace Zub
+{
 
 // ---- Connectors
 
@@ -167,6 +214,7 @@ struct Effort {
     static constexpr int maximumInStep = 100'000; ///< then the graph goes on in the next frame
     static constexpr int maximum = 2 * maximumInStep;
     static constexpr int maximumDepth = 1000; ///< of nodes that work out values for each other
+    static constexpr int lettersPerRun = 256; ///< of a text are copied, or compared, in the time in which a node runs
 
     static inline int spent = 0; ///< in the running step, or in the outermost read
     static inline int depth = 0;

@@ -24,7 +24,7 @@ std::vector<std::string_view> SplitFields(std::string_view text, char separator)
 /// For a running graph there is no edge: these wires lead right from node to node.
 class SubGraph final : public GraphNode
 {
-    void Connect() override
+    void AddWires() override
     {
         const std::string list = crossingWires.Get().value_or("");
         for (const std::string_view wire : SplitFields(list, '|')) {

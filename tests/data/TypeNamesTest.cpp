@@ -4,6 +4,7 @@
 
 #include "core/Promise.h"
 #include "engine/SceneObject.h"
+#include "engine/sound/AudioComponents.h"
 
 namespace
 {
@@ -21,6 +22,7 @@ TEST(TypeNamesTest, TypesAreFoundByTheNamesThatDataGiveThem)
         {reflect::TypeOf<std::vector<bool>>(), "System.Boolean[]", "Boolean[]"},
         {reflect::TypeOf<Vector3>(), "VantorEngine.Vector3", "Vector3"},
         {reflect::TypeOf<SceneObject>(), "VantorEngine.GameObject", "GameObject"},
+        {reflect::TypeOf<AudioSource>(), "VantorEngine.AudioSource", "AudioSource"},
         // The short name is taken: "Object" is a value of any type.
         {reflect::TypeOf<Object>(), "VantorEngine.Object", "VantorEngine.Object"},
         {reflect::TypeOf<reflect::Value>(), "System.Object", "Object"},

@@ -186,7 +186,7 @@ class EventFlowListener final : public EventNode, public IGraphNodeEventProcesso
 public:
     void ProcessEvent(const GraphEventPacket& eventPacket) override
     {
-        if (eventPacket.eventName == event.Get())
+        if (const Text name = event; name && eventPacket.eventName == *name)
             eventReceived = true;
     }
 

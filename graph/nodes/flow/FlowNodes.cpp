@@ -109,17 +109,20 @@ public:
     void Initialise() override
     {
         LoopNode::Initialise();
-        next = start;
-        index = start;
+        next.reset();
     }
 
 private:
     Next Execute(float /*timeStep*/) override
     {
+        if (!next) { // Only now is it known what an outer loop brings.
+            next = start;
+            index = start;
+        }
         const std::int64_t behind = std::int64_t{end} + (includesEnd ? 1 : 0);
-        if (isBroken || next >= behind)
+        if (isBroken || *next >= behind)
             return completed;
-        index = static_cast<std::int32_t>(next++);
+        index = static_cast<std::int32_t>((*next)++);
         return Repeat(body);
     }
 
@@ -129,7 +132,7 @@ private:
     FlowOutput body{"EXL", "Loop Body ▶", "Execution Path For Each Loop Iteration"};
     Output<std::int32_t> index{"CI", "Index", "Current Loop Index"};
     FlowOutput completed{"EXC", "Completed ▶", "Execution Path on Completion of Loop"};
-    std::int64_t next = 0;
+    std::optional<std::int64_t> next; ///< null until it begins
 };
 
 /// Goes through the collection that it finds first, each time.
@@ -193,21 +196,23 @@ public:
     void Initialise() override
     {
         FlowNode::Initialise();
-        left = time;
+        left.reset();
     }
 
 private:
     Next Execute(float timeStep) override
     {
-        if (!(left >= 0))
+        if (!left)
+            left = time;
+        if (!(*left >= 0))
             return then;
-        left -= timeStep;
+        *left -= timeStep;
         return Next::Wait;
     }
 
     Input<float> time{"TM", "Time", "Time to Yield"};
     FlowOutput then{"EX"};
-    float left = 0; ///< in seconds
+    std::optional<float> left; ///< in seconds; null until it begins
 };
 
 const NodeType nodes[] = {

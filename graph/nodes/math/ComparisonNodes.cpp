@@ -17,6 +17,11 @@ bool Is(T a, T b)
     return Compare()(a, b);
 }
 
+bool AreDifferent(const Text& a, const Text& b)
+{
+    return !AreEqual(a, b);
+}
+
 /// A destroyed object counts as none.
 template<bool isWanted>
 class Presence final : public GraphNode
@@ -106,10 +111,10 @@ bool Not(const Input<bool>& a, const Input<bool>& /*b*/)
 const NodeType nodes[] = {
     Calculation("GraphNodeComparisonEQFloat", "Comparison/Equal <float>", Is<std::equal_to<>, float>, sides, result),
     Calculation("GraphNodeComparisonEQInt", "Comparison/Equal <int>", Is<std::equal_to<>, std::int32_t>, sides, result),
-    Calculation("GraphNodeComparisonEQString", "Comparison/Equal <string>", Is<std::equal_to<>, const Text&>, sides, result),
+    Calculation("GraphNodeComparisonEQString", "Comparison/Equal <string>", AreEqual, sides, result),
     Calculation("GraphNodeComparisonNEQFloat", "Comparison/NotEqual <float>", Is<std::not_equal_to<>, float>, sides, result),
     Calculation("GraphNodeComparisonNEQInt", "Comparison/NotEqual <int>", Is<std::not_equal_to<>, std::int32_t>, sides, result),
-    Calculation("GraphNodeComparisonNEQString", "Comparison/NotEqual <string>", Is<std::not_equal_to<>, const Text&>, sides, result),
+    Calculation("GraphNodeComparisonNEQString", "Comparison/NotEqual <string>", AreDifferent, sides, result),
     Calculation("GraphNodeComparisonGTFloat", "Comparison/GreaterThan <float>", Is<std::greater<>, float>, sides, result),
     Calculation("GraphNodeComparisonGTInt", "Comparison/GreaterThan <int>", Is<std::greater<>, std::int32_t>, sides, result),
     Calculation("GraphNodeComparisonGTEFloat", "Comparison/GreaterThanOrEqual <float>", Is<std::greater_equal<>, float>, sides, result),

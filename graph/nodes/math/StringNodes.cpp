@@ -23,9 +23,14 @@ constexpr std::size_t unitsPerRun = 8;
 /// The same for how often two units are compared in the worst case, which few searches come near.
 constexpr std::size_t comparisonsPerRun = 256;
 
-std::u16string GetUnits(const std::string& text)
+void SpendOnEachUnit(const std::string& text)
 {
     detail::Effort::spent += static_cast<int>(text.size() / unitsPerRun);
+}
+
+std::u16string GetUnits(const std::string& text)
+{
+    SpendOnEachUnit(text);
     return ToUtf16(text);
 }
 
@@ -112,11 +117,6 @@ bool EndsWith(const std::string& text, const std::string& part)
 
 // ---- Unit by unit
 
-bool AreEqual(const Text& a, const Text& b)
-{
-    return a == b;
-}
-
 std::string Join(const Text& a, const Text& b)
 {
     std::u16string joined = GetUnits(a.value_or(""));
@@ -191,10 +191,12 @@ std::string GetPart(const std::string& text, std::int32_t from, std::int32_t len
 
 std::string ToLower(const std::string& text)
 {
+    SpendOnEachUnit(text);
     return StringHelper::ToLower(text);
 }
 std::string ToUpper(const std::string& text)
 {
+    SpendOnEachUnit(text);
     return StringHelper::ToUpper(text);
 }
 

@@ -85,6 +85,7 @@ private:
                     else
                         found->updateTime = true;
                 } else {
+                    std::erase_if(transitionElements, [&](const TransitionElement& each) { return each.element == element; });
                     transitionElements.push_back({.element = element});
                     outputEvents.BroadcastEvent("Initialise", MakeElementData(*element, true, 0));
                 }

@@ -251,6 +251,11 @@ TEST_F(InputTest, EditsText)
     Press(KeyCode::Backspace);
     Input::Update();
     EXPECT_EQ(entry.GetText(), "aé日本");
+    Press(KeyCode::Backspace);
+    Input::Send(TypedText{"👍🏽"});
+    Press(KeyCode::Backspace);
+    Input::Update();
+    EXPECT_EQ(entry.GetText(), "aé日") << "The skin tone belongs to the thumb.";
     EXPECT_EQ(DescribeKey(KeyCode::Backspace), ""); // The game doesn't see it.
     EXPECT_EQ(entry.GetStatus(), TextEntry::Status::Visible);
 

@@ -3,7 +3,9 @@
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/World.h"
+#include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "engine/input/TextEntry.h"
@@ -102,6 +104,26 @@ TEST_F(PlatformTest, ShowsMessageBoxesInFrontOfTheGame)
     EXPECT_EQ(answers, "0 2 0 0Ann ");
     EXPECT_FALSE(Input::WentDown(KeyCode::Return));
     EXPECT_EQ(TextEntry::GetCurrent(), nullptr);
+}
+
+/// Chinese has no blanks, and a long address has none either.
+TEST_F(PlatformTest, ATextStaysWithinItsBox)
+{
+    Window::Open("", 640, 360, Window::Place::Offscreen);
+    for (const std::string& text : {fmt::format("{:中>200}", ""), std::string(200, 'W')}) {
+        MessageBox::Show({.title = "!", .text = text, .buttons = {"OK"}});
+        World::Frame(0.1f);
+        World::Frame(0.1f);
+        const Image screen = RenderTexture::ReadScreen();
+        int brightest = 0; // In the margin on the right. The letters are white.
+        for (int y = 0; y < screen.height; ++y)
+            for (int x = screen.width - screen.width / 25; x < screen.width; ++x)
+                brightest = std::max<int>(brightest, screen.pixels[(std::size_t(y) * screen.width + x) * 4]);
+        EXPECT_LT(brightest, 128) << text.substr(0, 6);
+        MessageBox::Answer(0);
+        World::Frame(0.1f);
+    }
+    Window::Close();
 }
 
 TEST_F(PlatformTest, KeepsNotificationsInOrder)

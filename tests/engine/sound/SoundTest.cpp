@@ -251,16 +251,21 @@ class AudibleSoundTest : public SoundTest
 protected:
     AudibleSoundTest()
     {
-        const int attributes[] = {
-            ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, SamplesPerSecond, 0};
-        device = alcLoopbackOpenDeviceSOFT(nullptr);
-        AudioOutput::Open(device, attributes);
+        OpenDevice();
         LoadBank();
     }
     ~AudibleSoundTest() override
     {
         World::Reset();
         AudioOutput::Close();
+    }
+
+    void OpenDevice()
+    {
+        const int attributes[] = {
+            ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, SamplesPerSecond, 0};
+        device = alcLoopbackOpenDeviceSOFT(nullptr);
+        AudioOutput::Open(device, attributes);
     }
 
     /// The largest step from one sample to the next, in some frames of a sixtieth of a second.
@@ -337,6 +342,21 @@ TEST_F(AudibleSoundTest, GoesOnAfterAPauseWhereItWas)
         Sound::SetPaused("Foley/Step", false);
     }
     EXPECT_GT(FindLargestStep(), 0);
+}
+
+/// As when a headset was unplugged.
+TEST_F(AudibleSoundTest, GoesOnOnAnotherDevice)
+{
+    Sound::Play("Music/Title");
+    Listen();
+    EXPECT_GT(Listen().first, 0.1f);
+    OpenDevice();
+    Listen();
+    EXPECT_GT(Listen().first, 0.1f);
+    Sound::Stop("Music/Title");
+    Listen();
+    Listen();
+    EXPECT_EQ(Listen().first, 0);
 }
 
 /// The device has a few hundred sources.

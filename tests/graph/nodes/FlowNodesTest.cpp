@@ -111,6 +111,29 @@ TEST(FlowNodes, BreakEndsTheInnermostLoop)
     EXPECT_EQ(TestGraph::TakeNotes(), "inner ended0 inner ended1 outer ended0 ");
 }
 
+/// for (i = 0; i < 3; ++i) for (j = i; j < 3; ++j), which waits i steps in each pass.
+TEST(FlowNodes, WhatAnOuterLoopBringsCountsAtOnce)
+{
+    TestGraph test;
+    GraphNode& outer = test.Add("GraphNodeFlowForLoop", {{"EI", 3}});
+    GraphNode& inner = test.Add("GraphNodeFlowForLoop", {{"EI", 3}});
+    GraphNode& note = test.Add("TestNote", {{"TXT", std::string("j")}});
+    GraphNode& wait = test.Add("GraphNodeFlowYield");
+    test.Wire(outer, "EXL", inner, "EX");
+    test.Wire(outer, "CI", inner, "SI");
+    test.Wire(inner, "EXL", note, "EX");
+    test.Wire(inner, "CI", note, "VAL");
+    test.Wire(inner, "EXC", wait, "EX");
+    test.Wire(outer, "CI", wait, "TM");
+    test.Begin();
+    std::vector<std::string> steps;
+    for (int i = 0; i < 5; ++i) {
+        test.Step(1);
+        steps.push_back(TestGraph::TakeNotes());
+    }
+    EXPECT_EQ(steps, (std::vector<std::string>{"j0 j1 j2 ", "j1 j2 ", "", "j2 ", ""}));
+}
+
 TEST(FlowNodes, AGateIsOpenedAndClosedByOtherPaths)
 {
     TestGraph test;

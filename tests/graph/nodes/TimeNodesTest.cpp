@@ -93,4 +93,27 @@ TEST(TimeNodes, RangesOfATimelineArePlayedOneAfterAnother)
     EXPECT_TRUE(timeline.eventCallback.IsEmpty());
 }
 
+TEST(TimeNodes, ARangeIsOverWhenAnotherOneTakesItsPlace)
+{
+    TestGraph test;
+    TimelineController& timeline = MakeTimeline(10);
+    AddRange(timeline, "In", 0, 4, TimelineRange::EndAction::Pause);
+    AddRange(timeline, "Out", 4, 10, TimelineRange::EndAction::Pause);
+    timeline.GetSceneObject().SetActive(true);
+    const Value reference = Ref<TimelineController>(&timeline);
+    GraphNode& in = test.Add("GraphNodeTimelinePlayRange", {{"TL", reference}, {"TR", std::string("In")}});
+    GraphNode& out = test.Add("GraphNodeTimelinePlayRange", {{"TL", reference}, {"TR", std::string("Out")}});
+    GraphNode& wait = test.Add("GraphNodeFlowYield", {{"TM", 2.f}});
+    test.Wire(in, "EXO", test.Add("TestNote", {{"TXT", std::string("in")}}), "EX");
+    test.Wire(test.Add("TestBegin"), "EX", wait, "EX");
+    test.Wire(wait, "EX", out, "EXI");
+    test.Begin();
+    for (int i = 0; i < 8; ++i) {
+        test.Step(0.5f);
+        World::Frame(0.3f);
+    }
+    EXPECT_EQ(TestGraph::TakeNotes(), "in0 ");
+    test.graph->Destroy();
+}
+
 } // namespace

@@ -204,6 +204,28 @@ TEST_F(TransitionNodes, ElementsBeginOneAfterTheOther)
     EXPECT_EQ(step(), "20 20 complete0 ") << "It doesn't wait for the one that is gone.";
 }
 
+TEST_F(TransitionNodes, AnElementThatComesAgainBeginsAnew)
+{
+    GraphNode& transition = test.Add("GraphNodeUITransitionController");
+    GraphNode& ease = test.Add("GraphNodeUIEaseAngle", {{"D", 1.f}, {"S", 10.f}, {"E", 20.f}});
+    test.Wire(transition, "EVO", ease, "EVI");
+    test.Wire(transition, "EXC", test.Add("TestNote", {{"TXT", Text("complete")}}), "EX");
+    std::string angles;
+    for (int i = 0; i < 9; ++i) {
+        if (i == 0 || i == 3) {
+            GraphNode& provider = test.Add("GraphNodeUITransitionDataProviderElement", {{"EL", Ref<Object>(panel)}});
+            provider.FindOutputConnector("DAT")->AddConnection(*transition.FindInputConnector("DAT"));
+            if (i == 0)
+                test.Begin();
+            else
+                provider.Initialise();
+        }
+        test.Step(0.25f);
+        angles += fmt::format("{} ", panel->GetAngle());
+    }
+    EXPECT_EQ(angles + TestGraph::TakeNotes(), "10 12.5 15 10 12.5 15 17.5 20 20 complete0 ");
+}
+
 /// Moves the panel to a height that a variable tells.
 TEST_F(TransitionNodes, EasesReadTheirWiresEachTimeTheyPlay)
 {

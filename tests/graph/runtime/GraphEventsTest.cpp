@@ -59,12 +59,12 @@ TEST(GraphEventsTest, TextsShowWhatWasSentSinceTheNodeRan)
     GraphNode& note = test.Add("TestNote");
     test.Wire(ear, "EVO", note, "TXT");
     const auto& text = *note.FindInputConnector<Text>("TXT");
-    EXPECT_EQ(text.Get(), "");
+    EXPECT_EQ(text.Get().value_or("none"), "");
     GetEvents(ear).BroadcastEvent("Open");
     GetEvents(ear).BroadcastEvent("Close");
-    EXPECT_EQ(text.Get(), "Open\nClose");
+    EXPECT_EQ(text.Get().value_or("none"), "Open\nClose");
     ear.Initialise();
-    EXPECT_EQ(text.Get(), "");
+    EXPECT_EQ(text.Get().value_or("none"), "");
 }
 
 TEST(GraphEventsTest, EventsWithinEventsEndSomewhere)

@@ -328,6 +328,33 @@ TEST(GraphExecutionTest, NoGraphRunsForEver)
     EXPECT_EQ(StepAndTakeNotes(test), "other0 ") << "Nor does it keep others from running.";
 }
 
+TEST(GraphExecutionTest, LongTextsTakeTheirTime)
+{
+    const std::string text(32'000, 'A');
+    const struct {
+        const char* node;
+        std::initializer_list<std::pair<std::string_view, reflect::Value>> inputs;
+        const char* output;
+        std::size_t mostPasses; ///< in a step
+    } cases[] = {
+        {"GraphNodeStringToLower", {{"INA", text}}, "R", 100},
+        {"GraphNodeStringToUpper", {{"INA", text}}, "R", 100},
+        {"GraphNodeStringquals", {{"INA", text}, {"INB", text}}, "R", 2000},
+        {"GraphNodeComparisonNEQString", {{"INA", text}, {"INB", text}}, "OUTA", 2000},
+    };
+    for (const auto& each : cases) {
+        TestGraph test;
+        GraphNode& loop = test.Add("GraphNodeFlowForLoop", {{"EI", 1'000'000}});
+        GraphNode& note = AddNote(test, "x");
+        test.Wire(loop, "EXL", note, "EX");
+        test.Wire(test.Add(each.node, each.inputs), each.output, note, "VAL");
+        test.Begin();
+        const std::size_t passes = StepAndTakeNotes(test).size() / 3;
+        EXPECT_GT(passes, 1) << each.node;
+        EXPECT_LT(passes, each.mostPasses) << each.node;
+    }
+}
+
 TEST(GraphExecutionTest, LoopsWithinThemselvesEndWithAnError)
 {
     TestGraph test;

@@ -126,6 +126,8 @@ TEST(GraphHelperTest, WiresConvertWhatTheyBring)
         Of<Ref<SceneObject>, Box>(Way::FromObject, door, door),
         Of<Ref<SceneObject>, Box>(Way::FromObject, lens, {}),
         Of<Ref<SceneObject>, Ref<Component>>(Way::Invalid),
+        Of<Array<Box>, Box>(Way::FromObject, 3, {}),
+        Of<Array<Box>, Box>(Way::FromObject, door, {}),
         Of<Array<std::int32_t>, Array<Box>>(Way::Invalid),
         Of<Array<std::int32_t>, std::int32_t>(Way::Invalid),
     };

@@ -214,7 +214,7 @@ TEST(GraphNodeTest, DefaultsComeInBoxesAndNodesMayListen)
     EXPECT_TRUE(keeper.FindOutputConnector("EX1"));
     EXPECT_FALSE(keeper.FindOutputConnector("EX2"));
     EXPECT_EQ(keeper.FindInputConnector("TXT")->GetDefaultValue(), reflect::Value(std::string("kept!")));
-    EXPECT_EQ(keeper.FindInputConnector<Text>("TXT")->Get(), "kept!");
+    EXPECT_EQ(*keeper.FindInputConnector<Text>("TXT")->Get(), "kept!");
     EXPECT_EQ(keeper.FindInputConnector<float>("TXT"), nullptr);
     EXPECT_THROW(keeper.FindInputConnector("OC")->SetDefaultValue(2'000'000'000), std::length_error) << "Stored graphs may say anything.";
 

@@ -266,9 +266,12 @@ TEST(SubGraphTest, WiresAcrossItsEdgeLeadFromNodeToNode)
     TestGraph test;
     const GraphNode& begin = test.Add("TestBegin");
     const GraphNode& value = test.Add("GraphNodeGeneralBindFloat", {{"IN", 5.f}});
-    const GraphNode& note = test.Add("TestNote", {{"TXT", std::string("inside")}});
-    test.Add("GraphNodeSubGraphExecution", {{"I", fmt::format("0,{},EX,{},EX||0,x,EX,1,EX|0,{},OUT,{},VAL|0,1", begin.GetID(), note.GetID(),
-                                                              value.GetID(), note.GetID())}});
+    const GraphNode& from = test.Add("GraphNodeUtilityRedirectOutFloat", {{"ID", 1}});
+    GraphNode& to = test.Add("GraphNodeUtilityRedirectInFloat", {{"ID", 1}});
+    GraphNode& note = test.Add("TestNote", {{"TXT", std::string("inside")}});
+    test.Wire(to, "OUT", note, "VAL");
+    test.Add("GraphNodeSubGraphExecution", {{"I", fmt::format("0,{},EX,{},EX||0,x,EX,1,EX|0,{},OUT,{},IN|0,1", begin.GetID(), note.GetID(),
+                                                              value.GetID(), from.GetID())}});
     test.Begin();
     test.Step();
     EXPECT_EQ(TestGraph::TakeNotes(), "inside5 ");

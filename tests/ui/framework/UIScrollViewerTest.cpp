@@ -106,6 +106,11 @@ TEST(UIScrollViewerTest, FollowsTheFingerCoastsAndSpringsBack)
     Rest();
     EXPECT_NEAR(viewer.GetScrollPosition().y, -120 - 100, 0.1f);
     EXPECT_FALSE(viewer.IsMoving());
+    viewer.SetScrollPosition({});
+    Swipe(middle, middle - Vector2{0, 120}, 12);
+    World::Frame(0.5f);
+    Rest();
+    EXPECT_NEAR(viewer.GetScrollPosition().y, -120 - 100, 0.1f) << "A long frame takes it no further.";
 
     viewer.SetTargetPosition({0, -1e6f}, true);
     EXPECT_EQ(viewer.GetScrollPosition(), Vector2(0, -1600));

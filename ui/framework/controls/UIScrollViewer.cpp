@@ -287,9 +287,12 @@ Vector2 UIScrollViewer::ClampPos(Vector2 position) const
 void UIScrollViewer::UpdateViewPosition()
 {
     const float ticks = CountTicks();
-    if (!hasFocus) {
-        targetPos += velocity * UIManager::GetDeltaTime();
-        velocity = velocity * std::pow(0.9f, ticks);
+    if (!hasFocus && ticks > 0) {
+        // However long the frame, it rolls as far as in so many frames of the usual length.
+        constexpr float kept = 0.9f; // Of its speed, in each of them.
+        const float rest = std::pow(kept, ticks);
+        targetPos += velocity * (UIManager::GetDeltaTime() / ticks * (1 - rest) / (1 - kept));
+        velocity = velocity * rest;
     }
     if (snapToNearestChild)
         SnapToNearestChild();

@@ -41,10 +41,10 @@ class WorldToUISpace final : public Component
     REFLECTED_OBJECT(WorldToUISpace)
 
 public:
-    Camera* GetMapCamera() const { return mapCamera; }
-    void SetMapCamera(Camera* value);
-    SceneObject* GetGoEffectRoot() const { return goEffectRoot; }
-    void SetGoEffectRoot(SceneObject* value);
+    CALLABLE Camera* GetMapCamera() const { return mapCamera; }
+    CALLABLE void SetMapCamera(Camera* value);
+    CALLABLE SceneObject* GetGoEffectRoot() const { return goEffectRoot; }
+    CALLABLE void SetGoEffectRoot(SceneObject* value);
 
     void EachFrame() override;
 

@@ -39,8 +39,8 @@ FontInformation* UIFont::GetFontInfo()
 void UIFont::Init(UIDefinition definition)
 {
     const bool isHD = definition == UIDefinition::HD;
-    if (uiDefinition != definition)
-        fontMaterial = nullptr; // The other one may have another.
+    if (uiDefinition == UIDefinition::Invalid || (uiDefinition != definition && materialResourceHD != materialResourceSD))
+        fontMaterial = nullptr; // The other one has another.
     uiDefinition = definition;
     const std::int32_t sizeSD = std::min(dynamicFontSizeSD, largestFontSize), sizeHD = std::min(dynamicFontSizeHD, largestFontSize);
     dynamicFontScaler = isHD && sizeSD > 0 ? float(sizeHD) / sizeSD : 1;
