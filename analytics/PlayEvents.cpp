@@ -197,6 +197,7 @@ void AnalyticsDataManager::LogPVPTaunts()
             counts[id] = count;
         event["data"] = counts;
     });
+    ResetPvpTaunts(); // Each is told once.
 }
 
 void AnalyticsDataManager::LogChallengeRewardMet(const ChallengeReward& met)

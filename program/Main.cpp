@@ -134,6 +134,7 @@ void FindFiles(const Options& options)
     if (!options.server.empty()) {
         Settings::Set("serverAddresses", options.server);
         Settings::Set("analyticsAddress", options.server + "events");
+        Settings::Set("contentAddress", options.server + "cdn/");
     }
     GameServer::SelectServer();
     try {

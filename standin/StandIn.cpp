@@ -13,6 +13,7 @@
 #include "player/MetaProfiles.h"
 #include "player/Profile.h"
 #include "server/DataFile.h"
+#include "server/GameServer.h"
 #include "server/GlobalVersion.h"
 #include "standin/CardGains.h"
 #include "standin/CardRules.h"
@@ -207,9 +208,9 @@ void StandIn::Serve(const WebServerRequest& request, LoopbackConnection& connect
     }
 
     const std::optional<std::string> body = fault.error.empty() ? Answer(type, request) : SealReply(WriteError(fault.error));
-    const std::string answer = type == "content" ? AnswerWithContent(request)
-                               : body            ? HttpAnswer("200 OK", *body)
-                                                 : HttpAnswer("404 Not Found", "");
+    const std::string answer = type == "content" || type == "cdn" ? AnswerWithContent(request)
+                               : body                             ? HttpAnswer("200 OK", *body)
+                                                                  : HttpAnswer("404 Not Found", "");
     if (fault.failure == ServerFailure::CutOff)
         connection.Write(std::string_view(answer).substr(0, (answer.find("\r\n\r\n") + answer.size()) / 2 + 2));
     else if (fault.failure == ServerFailure::Nonsense)
@@ -240,13 +241,17 @@ std::optional<std::string> StandIn::Answer(const std::string& type, const WebSer
 
 std::string StandIn::AnswerWithContent(const WebServerRequest& request) const
 {
-    const std::size_t begin = request.line.find("content/") + std::string_view("content/").size();
-    const std::string path = request.line.substr(begin, request.line.find(' ', begin) - begin);
-    const std::string_view relative = std::string_view(path).substr(std::min(path.find_first_not_of('/'), path.size()));
+    const bool isPicture = GetMessageType(request) == "cdn"; // They lie apart from the packs.
+    const std::string root = isPicture ? fmt::format("/cdn/{}/Res/", GameServer::ServerShortName()) : "/content/";
+    const std::size_t begin = request.line.find(root);
+    if (begin == request.line.npos)
+        return HttpAnswer("404 Not Found", "");
+    std::string path = request.line.substr(begin + root.size());
+    path.erase(std::min(path.find(' '), path.size()));
+    path.erase(0, path.find_first_not_of('/'));
     std::optional<std::string> file;
-    if (StaysInFolder(relative))
-        file = relative.starts_with("pictures/") || relative.starts_with("store/") ? ReadPicture(content, std::string(relative))
-                                                                                   : Files::Read(packs.GetRoot() / relative);
+    if (StaysInFolder(path))
+        file = isPicture || path.starts_with("store/") ? ReadPicture(content, path) : Files::Read(packs.GetRoot() / path);
     return file ? AnswerWithFile(request, *file) : HttpAnswer("404 Not Found", "");
 }
 

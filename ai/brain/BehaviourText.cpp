@@ -133,15 +133,15 @@ std::string Merge(std::string text)
     return merged;
 }
 
-/// Stands before a character that would otherwise end a value, and that is moved out of the way by so much.
-constexpr char escape = '\x1B', escapeShift = 0x40;
+/// Stands before a character that would otherwise end a value, and of which this bit is changed.
+constexpr char escape = '\x1B', escapeBit = 0x40;
 
 std::string Unescape(std::string_view value)
 {
     std::string text;
     for (std::size_t i = 0; i < value.size(); ++i)
         if (value[i] == escape && i + 1 < value.size())
-            text += static_cast<char>(value[++i] - escapeShift);
+            text += static_cast<char>(value[++i] ^ escapeBit);
         else
             text += value[i];
     return text;
@@ -179,8 +179,8 @@ std::string Behaviour::Escape(std::string_view value)
     std::string text;
     for (const char letter : value)
         if (letter == escape || whiteSpace.find(letter) != whiteSpace.npos ||
-            std::string_view(":=,").find(letter) != std::string_view::npos)
-            text.append({escape, static_cast<char>(letter + escapeShift)});
+            std::string_view(":=,|").find(letter) != std::string_view::npos)
+            text.append({escape, static_cast<char>(letter ^ escapeBit)});
         else
             text += letter;
     return text;

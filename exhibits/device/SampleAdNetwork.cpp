@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "content/PictureAddress.h"
 #include "engine/InBackground.h"
 #include "engine/Map.h"
 #include "engine/Time.h"
@@ -15,7 +16,6 @@
 #include "engine/input/Input.h"
 #include "engine/web/WebRequest.h"
 #include "platform/ZubAdProvider.h"
-#include "tuning/MetaConsts.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/UIPalette.h"
 
@@ -75,9 +75,8 @@ private:
 
     Task<> LoadPicture(std::string placement)
     {
-        const std::vector<std::string>& servers = MetaConstsManager::metaConsts->cdnRootURLArray;
-        const auto request =
-            std::make_shared<WebRequest>(fmt::format("{}pictures/adverts/{}", servers.empty() ? "file:///" : servers.front(), placement));
+        const std::string address = GetPictureAddress("pictures/adverts/" + placement);
+        const auto request = std::make_shared<WebRequest>(address.empty() ? "file:///" : address);
         request->SetTimeout(10);
         request->Send();
         co_await request;

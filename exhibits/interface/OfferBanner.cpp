@@ -1,13 +1,13 @@
 #include "exhibits/interface/OfferBanner.h"
 
+#include "content/PictureAddress.h"
 #include "engine/SceneObject.h"
 #include "frontend/store/offers/OfferLayouts.h"
-#include "tuning/MetaConsts.h"
 #include "ui/framework/element/UIElement.h"
 
 void OfferBanner::WhenStarted()
 {
-    if (!MetaConstsManager::metaConsts->cdnRootURLArray.empty())
+    if (!GetPictureAddress("").empty())
         StartRoutine(Show());
 }
 

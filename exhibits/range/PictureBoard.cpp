@@ -1,17 +1,17 @@
 #include "exhibits/range/PictureBoard.h"
 
+#include "content/PictureAddress.h"
 #include "content/RemoteContentManager.h"
 #include "engine/SceneObject.h"
 #include "engine/graphics/Renderer.h"
 #include "engine/graphics/Texture.h"
-#include "tuning/MetaConsts.h"
 
 void PictureBoard::WhenStarted()
 {
-    const std::vector<std::string>& servers = MetaConstsManager::metaConsts->cdnRootURLArray;
-    if (servers.empty())
+    const std::string address = GetPictureAddress(picture);
+    if (address.empty())
         return;
-    RemoteContentManager::Instance()->RegisterRemoteAsset(picture, servers[0] + picture);
+    RemoteContentManager::Instance()->RegisterRemoteAsset(picture, address);
     RemoteContentManager::Instance()->LoadRemoteTexture(picture, Bind<&PictureBoard::Show>(this));
 }
 

@@ -99,10 +99,31 @@ bool IsShown(const MetaMessage& message)
 
 // ---- Looking
 
+namespace
+{
+
+/// By how many the server's number is higher than ours: it may count others, too, such as those that are over.
+std::int32_t GetSurplus(std::int32_t count)
+{
+    return count - inboxStore->CountValid(ServerClock::GetServerTime());
+}
+
+std::vector<MetaID> ListMessages()
+{
+    std::vector<MetaID> ids;
+    for (int group = 0; group < static_cast<int>(InboxManager::Group::TotalGroups); ++group)
+        for (const MetaMessage& message : inboxStore->GetMessages(static_cast<InboxManager::Group>(group)))
+            ids.emplace_back(message.internalID);
+    return ids;
+}
+
+} // namespace
+
 void InboxManager::BeginAnew()
 {
     fetchesAll = true;
     finished.clear();
+    declined.clear();
     lastSeen.clear();
     poll.emplace(Bind<&InboxManager::Look>(this), Bind([] {
                      const MetaConsts& consts = *MetaConstsManager::metaConsts;
@@ -148,14 +169,21 @@ Task<bool> InboxManager::Look()
     const bool isForced = std::exchange(fetchesAll, false);
     const auto count = co_await Replied(RequestPostBoxNum());
     bool hasFetched = false;
-    if (count.outcome == Outcome::Done && (isForced || count.result != inboxStore->CountValid(ServerClock::GetServerTime()))) {
+    bool hasNews = false;
+    if (count.outcome == Outcome::Done && (isForced || GetSurplus(count.result) != surplus)) {
+        const std::vector<MetaID> known = ListMessages();
         const Reply fetch = co_await Replied(RequestPostBox());
         hasFetched = fetch.outcome == Outcome::Done;
+        hasNews = hasFetched && ListMessages() != known;
+        if (hasFetched)
+            surplus = GetSurplus(count.result);
+        if (hasNews)
+            declined.clear();
     }
     fetchesAll |= isForced && !hasFetched;
     co_await Tidy();
     SocialTab::Recount();
-    co_return hasFetched;
+    co_return hasNews;
 }
 
 Task<> InboxManager::Tidy()
@@ -168,12 +196,16 @@ Task<> InboxManager::Tidy()
         const PostDuty duty = GetPostDuty(message, ServerClock::GetServerTime(), *MetaConstsManager::metaConsts);
         if (duty == PostDuty::TakeOut)
             inboxStore->TakeOut(id);
-        if ((duty != PostDuty::Collect && duty != PostDuty::Dismiss) || std::ranges::count(finished, id) > 0)
+        if ((duty != PostDuty::Collect && duty != PostDuty::Dismiss) || std::ranges::count(finished, id) > 0 ||
+            std::ranges::count(declined, id) > 0)
             continue;
         if (message.msgType == MsgTypeCartelJoinAccept && message.Text(1) == PlayerPrefsHelper::ReadString(lastJoinRequest, ""))
             PlayerPrefsHelper::WriteString(lastJoinRequest, "");
         const Reply reply = co_await Replied(duty == PostDuty::Collect ? RequestActionPost({id}) : RequestDismissPost({id}));
-        fetchesAll |= reply.outcome == Outcome::Declined; // The server knows something else.
+        if (reply.outcome == Outcome::Declined) {
+            fetchesAll = true; // The server knows something else.
+            declined.push_back(id);
+        }
         if (reply.outcome != Outcome::Done)
             continue;
         if (message.PersistAfterAction())

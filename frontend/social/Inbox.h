@@ -61,7 +61,7 @@ public:
 
 private:
     void BeginAnew();
-    /// Returns whether it has fetched something.
+    /// Returns whether there was something new.
     Task<bool> Look();
     /// Fulfils the duties.
     Task<> Tidy();
@@ -69,6 +69,8 @@ private:
 
     std::optional<ServerPoll> poll;
     bool fetchesAll = true;                  ///< whatever the number says
+    std::int32_t surplus = 0;                ///< of the server's number at the last fetch: another one tells of news
     std::vector<MetaID> finished;            ///< that persist after their action
+    std::vector<MetaID> declined;            ///< since something new came, so that they aren't tried all the time
     mutable Map<Group, ServerTime> lastSeen; ///< as far as they were asked for
 };

@@ -48,7 +48,8 @@ public:
             Hold(property->get(data, nullptr));
         } else {
             const reflect::Method* const method = type->FindMethod(name);
-            if (!method || (!method->parameterTypes.empty() && method->parameterTypes.size() != arguments.size()))
+            if (!method || IsOfAnyComponent(*method) ||
+                (!method->parameterTypes.empty() && method->parameterTypes.size() != arguments.size()))
                 return false;
             Hold(Call(*method, arguments));
         }
@@ -138,6 +139,9 @@ private:
         return isWhole && value.IsNumber() && static_cast<double>(reflect::GetInteger(type, data)) == value.AsNumber();
     }
 
+    /// Such as SetEnabled, by which a script from the server could stop a part of the game.
+    static bool IsOfAnyComponent(const reflect::Method& method) { return reflect::TypeOf<Component>()->FindMethod(method.name) == &method; }
+
     /// From a reference, or an optional value, to what is there: null if there is nothing. Returns whether it was one.
     bool Follow()
     {
@@ -219,8 +223,8 @@ private:
     reflect::Value held; ///< what the last method returned, in which data may lie
 };
 
-/// "MissionManager.current.GetScore": a singleton and members of it. Reads all fields, also private ones, and calls what is CALLABLE.
-/// A TRANSIENT field that refers to something leads nowhere: a CALLABLE getter does.
+/// "MissionManager.current.GetScore": a singleton and members of it. Reads all fields, also private ones, and calls what is CALLABLE,
+/// but not what all components have. A TRANSIENT field that refers to something leads nowhere: a CALLABLE getter does.
 ScriptValue ReadHostValue(IntrinsicCall& call)
 {
     const std::string path = MiniScriptSerializer::EValStrict(call.arguments[0]);

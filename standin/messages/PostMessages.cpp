@@ -64,11 +64,11 @@ void Act(ServerMessage& message, MetaMessage& post)
         Remove(message, MetaID(post.internalID));
 }
 
-/// How many aren't over, and a time that the next question repeats.
+/// How many there are, though the game counts only those that aren't over, and a time that the next question repeats.
 const MessageRegistration count("PostBoxNum2", [](ServerMessage& message) {
     PostSource::AskAll(message);
-    const auto valid = std::ranges::count_if(GetPost(message), [&](const MetaMessage& each) { return !IsOver(message, each); });
-    message.Reply({std::to_string(UnixTimeSeconds(message.server.GetTime()))}, {static_cast<std::int32_t>(valid)});
+    const auto all = static_cast<std::int32_t>(GetPost(message).size());
+    message.Reply({std::to_string(UnixTimeSeconds(message.server.GetTime()))}, {all});
 });
 const MessageRegistration fetch("PostBox2", [](ServerMessage& message) {
     PostSource::AskAll(message);

@@ -15,6 +15,13 @@ double MakePercentage()
     return std::random_device()() * (100 * 0x1p-32);
 }
 
+/// With all that such an id may have in it: the game must not take part of it for something else.
+MetaID MakeCardId()
+{
+    std::random_device random;
+    return MetaID("a:b=c|d,e/" + MetaID::FromNumber(std::int64_t{random()} << 32 | random()).Text());
+}
+
 } // namespace
 
 std::string MakeServerId()
@@ -45,7 +52,7 @@ void ServerPlayer::Begin(std::string newID, DateTime now)
     publicID = known.empty() ? publicID : known;
     for (MetaCard& card : cards)
         if (!card.iID.Valid())
-            card.iID = MetaID(MakeServerId());
+            card.iID = MakeCardId();
     profile["Name"] = MetaUTF8String::Encode(profile["Name"].As<std::string>());
     ServerTime(now).ToJson(profile["FirstLogin"]);
     JsonValue::List numbers; // By them experiments tell players apart.
@@ -101,7 +108,7 @@ bool ServerPlayer::Has(std::string_view friendlyId) const
 MetaCard& ServerPlayer::GetCard(std::string_view friendlyId)
 {
     const auto card = std::ranges::find(cards, friendlyId, &MetaCard::fID);
-    return card != cards.end() ? *card : cards.emplace_back(MetaCard{.fID = std::string(friendlyId), .iID = MetaID(MakeServerId())});
+    return card != cards.end() ? *card : cards.emplace_back(MetaCard{.fID = std::string(friendlyId), .iID = MakeCardId()});
 }
 
 #include "standin/players/ServerPlayer.described.h"

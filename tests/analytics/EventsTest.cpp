@@ -205,6 +205,9 @@ TEST_F(EventsTest, TheSessionCountsTheRest)
     hub.TrackTaunt("ha");
     hub.LogPVPTaunts();
     EXPECT_EQ(Last(), R"(pvp_taunts {"data":{"ha":2}})");
+    hub.TrackTaunt("ho");
+    hub.LogPVPTaunts();
+    EXPECT_EQ(Last(), R"(pvp_taunts {"data":{"ho":1}})") << "Each is told once.";
 
     hub.OnProfileChanging();
     const EventTable session = *recorder->Find("session_account");

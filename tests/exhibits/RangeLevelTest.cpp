@@ -23,7 +23,6 @@ protected:
         LocalStorageManager::cacheFolder = "cache";
         std::filesystem::copy("sample/pictures", serverFolder.path / "content/pictures");
         MetaConsts& consts = *MetaConstsManager::metaConsts;
-        consts.cdnRootURLArray = {server->GetAddress() + "content/"};
         consts.contentContexts = {"/pictures:/pictures/"};
         consts.dynamicOfferRemoteContentCacheTimeout = 1;
         InstallPacks("sample", {"common", "range"});

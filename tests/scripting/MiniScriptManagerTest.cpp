@@ -200,6 +200,7 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
         {"<E>Warehouse.missing", "", "null"},
         {"<E>Warehouse.GetLevel.more", "", "null"},
         {"<E>Warehouse.Scale", ", 3", "null"},
+        {"<E>Warehouse.GetName", "", "null"}, // All components have that.
         // Scripts have no such values.
         {"<E>Warehouse.place", "", "null"},
         {"<E>Warehouse.state", "", "null"},

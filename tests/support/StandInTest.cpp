@@ -65,6 +65,7 @@ void StandInTest::UseServer() const
         World::GetFrameLoop().parts.push_back({.name = "WaitForAnswers", .update = Bind(&WaitForAnswers)});
     Settings::Load("sample/settings.json");
     Settings::Set("serverAddresses", server->GetAddress());
+    Settings::Set("contentAddress", server->GetAddress() + "cdn/");
     GameServer::SelectServer();
     BootTweaks::Deserialize("{}");
 }

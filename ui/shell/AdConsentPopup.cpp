@@ -40,6 +40,8 @@ std::filesystem::path GetUpdatedDataPath()
 /// "GERMAN"
 std::string GetDeviceLanguage()
 {
+    if (const std::string language = Device::GetLanguage(); language == "nb" || language == "nn")
+        return "NORWEGIAN"; // The texts don't tell its two written forms apart.
     icu::UnicodeString name;
     std::string upper;
     icu::Locale(Device::GetLanguage().c_str()).getDisplayLanguage(icu::Locale::getEnglish(), name).toUpper("en").toUTF8String(upper);

@@ -2,6 +2,7 @@
 
 #include <fmt/ranges.h>
 
+#include "ai/brain/BehaviourText.h"
 #include "content/GameAssetManager.h"
 #include "core/WaitingMark.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -32,7 +33,7 @@ struct ManagedCharacters::Context final : ZubYieldInstruction {
         std::string text;
         const auto add = [&text](std::string_view field, const std::string& value) {
             if (!value.empty())
-                text += fmt::format("{}{}={}", text.empty() ? "+brain:" : ":", field, value);
+                text += fmt::format("{}{}={}", text.empty() ? "+brain:" : ":", field, Behaviour::Escape(value));
         };
         add("weaponID", character.weaponID);
         if (!character.weaponID.empty())

@@ -1,5 +1,6 @@
 #include "frontend/store/offers/OfferLayouts.h"
 
+#include "content/PictureAddress.h"
 #include "content/RemoteContentManager.h"
 #include "core/StringHelper.h"
 #include "engine/Map.h"
@@ -7,7 +8,6 @@
 #include "engine/World.h"
 #include "engine/graphics/Texture.h"
 #include "sceneio/layouts/XSceneDeserializer.h"
-#include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 
@@ -66,8 +66,8 @@ Task<Ref<SceneObject>> Copy(Ref<SceneObject> original)
 
 // ---- The pictures of skins
 
-/// They lie on the content server, in the folder that the skin names, and in twice the size for HD.
-std::string GetAddress(const UISkin& skin, std::string picture)
+/// They lie in the folder that the skin names, and in twice the size for HD.
+std::string GetPath(const UISkin& skin, std::string picture)
 {
     constexpr std::string_view prefix = "server/data/res/"; // The folder as those see it who make skins.
     std::string folder = skin.content;
@@ -76,20 +76,18 @@ std::string GetAddress(const UISkin& skin, std::string picture)
     for (const std::string_view ending : {".png", ".jpg"})
         if (UIManager::GetDefinition() == UIDefinition::HD && picture.ends_with(ending))
             picture.insert(picture.size() - ending.size(), "@2x");
-    std::string path = fmt::format("{}/{}", folder, picture);
-    for (std::size_t at; (at = path.find("//")) != path.npos;)
-        path.erase(at, 1);
-    return MetaConstsManager::metaConsts->cdnRootURLArray.front() + path;
+    return fmt::format("{}/{}", folder, picture);
 }
 
 Zub::Promise<Ref<Texture>> LoadPicture(const UISkin& skin, const UISkin::UIStyle& style)
 {
-    if (MetaConstsManager::metaConsts->cdnRootURLArray.empty())
+    const std::string address = GetPictureAddress(GetPath(skin, style.texture));
+    if (address.empty())
         return Zub::Promise<Ref<Texture>>::Resolved(nullptr);
     const std::string id = skin.ContentID(style);
     const Zub::Promise<Ref<Texture>> promise;
     RemoteContentManager& pictures = *RemoteContentManager::Instance();
-    pictures.RegisterRemoteAsset(id, GetAddress(skin, style.texture));
+    pictures.RegisterRemoteAsset(id, address);
     pictures.LoadRemoteTexture(id, Bind([id, promise](bool /*errorOccurred*/) {
                                    promise.Resolve(RemoteContentManager::Instance()->GetRemoteTexture(id)); // Null if it can't be had.
                                }));

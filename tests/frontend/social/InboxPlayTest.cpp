@@ -139,6 +139,26 @@ TEST_F(InboxPlayTest, NewsThatNobodySawStayNew)
     EXPECT_EQ(InboxManager::Instance()->GetUnseenCount(Group::News), 1);
 }
 
+/// The server has a message that is over, and declines what comes by itself.
+TEST_F(InboxPlayTest, QuietTimesCostLittle)
+{
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json",
+                          R"([{"type": "MsgTypeAdvertCard", "posted": "<time-1d>", "texts": ["commodityCash:2"]},
+                              {"type": "MsgTypeNewCard", "posted": "<time-2d>", "expires": "<time-1d>", "texts": ["Late"]}])");
+    SetFaults(
+        R"({"faults": [{"message": "ActionPost", "error": "GracefulFail:Gone"}, {"message": "DismissPost", "error": "GracefulFail:Gone"}]})");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(5);
+    std::map<std::string, int> asked;
+    RequestHandle::acknowledged->Add(Bind([&](RequestHandle& request) { ++asked[request.RequestID()]; }));
+    for (int i = 0; i < 1200; ++i)
+        Run(0.5f);
+    EXPECT_LT(asked["PostBoxNum2"], 40);
+    EXPECT_LT(asked["PostBox2"], 3);
+    EXPECT_LT(asked["ActionPost"] + asked["DismissPost"], 3);
+}
+
 /// While much goes wrong, he touches everything twice, and closes the window in between.
 TEST_F(InboxPlayTest, NothingComesTwiceOrNever)
 {

@@ -126,6 +126,11 @@ TEST_F(AdConsentTest, TakesNewerTextsOnceADay)
         EXPECT_EQ(GetHeader(), "A \"b\"\nc") << useless;
         EXPECT_EQ(requested, "GET /prod/getconsenttranslations?lastUpdate=7&lang=GERMAN HTTP/1.1\n");
     }
+    locale.Set("nb_NO"); // The system knows two written forms of Norwegian, the service one.
+    Time::unixStart += 86'400'000;
+    GetHeader();
+    EXPECT_NE(requested.find("&lang=NORWEGIAN "), std::string::npos);
+    locale.Set("de_DE");
     Files::Replace(folder.path / "AdConsentTranslations.json", "{");
     EXPECT_EQ(GetHeader(), "Werbung für dich");
 }

@@ -99,6 +99,26 @@ TEST_F(ProfileIconManagerTest, TakesPicturesOneAfterTheOther)
     EXPECT_EQ(log.Count(LogLevel::Error), 0);
 }
 
+TEST_F(ProfileIconManagerTest, TriesOnceWhatCannotBeMade)
+{
+    CardCatalogue cards;
+    for (SquadCardDefinition member : CardDefinitionManager::GetCatalogue().GetAll<SquadCardDefinition>()) {
+        for (std::string& part : member.skinParts)
+            part += "Gone";
+        cards.Add(std::move(member));
+    }
+    CardDefinitionManager::SetCatalogue(std::move(cards));
+    const auto count = [this] { return log.Count(LogLevel::Error) + log.Count(LogLevel::Warning); };
+    auto& icon = Widget::Make<XUIProfileIcon>(*Assets::Load<SceneObject>("templates/players/ProfileIcon.json"),
+                                              SceneObject::Create("Board").GetTransform());
+    icon.Show(0);
+    EXPECT_FALSE(Await(0));
+    const auto first = count();
+    EXPECT_GT(first, 0);
+    EXPECT_FALSE(Await(0));
+    EXPECT_EQ(count(), first);
+}
+
 TEST_F(ProfileIconManagerTest, ForgetsWhatNobodyAsksFor)
 {
     for (int slot = 0; slot < 50; ++slot) {

@@ -83,10 +83,11 @@ TEST_F(SpawnViewerTest, StaysWhenAScenarioEnds)
 TEST_F(SpawnViewerTest, MenusPutFiguresTogether)
 {
     const std::vector<std::string> squad{"squadMila", "squadOtto", "squadJun", "squadRandall"};
+    const std::string weapon = "a:b=c|d,e"; // Ids of the server may have all that.
     std::vector<SpawnViewer*> viewers;
     std::vector<std::shared_ptr<ZubYieldInstruction>> loads;
     for (const std::string& name : squad)
-        loads.push_back(managed.LoadManagedCharacter(name, {.skinParts = {name + "_Head", name + "_Body"}}));
+        loads.push_back(managed.LoadManagedCharacter(name, {.skinParts = {name + "_Head", name + "_Body"}, .weaponID = weapon}));
     EXPECT_THROW(managed.LoadManagedCharacter(squad[0], {}), std::logic_error);
     for (std::size_t i = 0; i < squad.size(); ++i) {
         SampleFigures::Await(*loads[i]);
@@ -97,6 +98,7 @@ TEST_F(SpawnViewerTest, MenusPutFiguresTogether)
     for (std::size_t i = 0; i < squad.size(); ++i)
         EXPECT_EQ(GetLook(*viewers[i]), fmt::format("{0}_Head+{0}_Body", squad[i]));
 
+    EXPECT_EQ(viewers[3]->Brain()->overrides.weaponID, weapon);
     const auto refresh = viewers[0]->RefreshSkin({{"Head", "squadJun_Head"}, {"Body", "squadMila_Body"}});
     SampleFigures::Await(*refresh);
     EXPECT_EQ(GetLook(*viewers[0]), "squadJun_Head+squadMila_Body");

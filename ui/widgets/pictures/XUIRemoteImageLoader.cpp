@@ -1,9 +1,9 @@
 #include "ui/widgets/pictures/XUIRemoteImageLoader.h"
 
+#include "content/PictureAddress.h"
 #include "content/RemoteContentManager.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
-#include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIManager.h"
 
 namespace
@@ -13,18 +13,6 @@ void ReplaceAll(std::string& text, std::string_view part, std::string_view other
 {
     for (std::size_t place = text.find(part); place != text.npos; place = text.find(part, place + other.size()))
         text.replace(place, part.size(), other);
-}
-
-/// Always on the server, whatever the path is: exactly one slash stands between them.
-std::string GetAddress(std::string server, std::string path)
-{
-    std::erase(server, '@'); // Marks where packs put their names.
-    server.erase(server.find_last_not_of('/') + 1);
-    path.insert(0, "/");
-    while (path.find("//") != path.npos)
-        ReplaceAll(path, "//", "/");
-    ReplaceAll(path, "/Res/News/", "/News/");
-    return server + path;
 }
 
 void Show(PictureImages& images, const std::string& id)
@@ -52,21 +40,23 @@ void XUIRemoteImageLoader::Bind(UIImage* image, const std::string& prefix, bool 
 void XUIRemoteImageLoader::LoadRemoteImage(const std::string& path)
 {
     CleanUp();
-    const std::vector<std::string>& servers = MetaConstsManager::metaConsts->cdnRootURLArray;
-    if (!images->GetImage() || contentPrefix.empty() || path.empty() || servers.empty())
+    if (!images->GetImage() || contentPrefix.empty() || path.empty())
         return;
     std::string name = path;
     if (UIManager::GetDefinition() == UIDefinition::HD) {
         ReplaceAll(name, ".png", "@2x.png");
         ReplaceAll(name, ".jpg", "@2x.jpg");
     }
+    const std::string address = GetPictureAddress(name);
+    if (address.empty())
+        return;
     remoteContentID = fmt::format("{}:{}", contentPrefix, name);
     onLoaded = ::Bind(images.get(), [id = remoteContentID](PictureImages& self, bool errorOccurred) {
         if (!errorOccurred)
             ::Show(self, id);
     });
     RemoteContentManager& remote = *RemoteContentManager::Instance();
-    remote.RegisterRemoteAsset(remoteContentID, GetAddress(servers.front(), name));
+    remote.RegisterRemoteAsset(remoteContentID, address);
     remote.LoadRemoteTexture(remoteContentID, onLoaded);
 }
 

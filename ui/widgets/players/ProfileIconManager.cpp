@@ -95,7 +95,7 @@ const SquadCardDefinition* ProfileIconManager::GetSquadDef(const CardCatalogue& 
 
 void ProfileIconManager::AddRequest(std::int64_t codex)
 {
-    if (!cache.contains(codex) && std::ranges::find(requestList, codex) == requestList.end())
+    if (!cache.contains(codex) && !failed.contains(codex) && std::ranges::find(requestList, codex) == requestList.end())
         requestList.push_back(codex);
 }
 
@@ -113,6 +113,7 @@ void ProfileIconManager::Reset()
     ++resets;
     inCapture = false;
     requestList.clear();
+    failed.clear();
     for (const auto& [codex, item] : std::exchange(cache, {}))
         World::Destroy(item.texture);
 }
@@ -147,6 +148,8 @@ Task<> ProfileIconManager::Capture(std::int64_t codex)
     }
     if (reset != resets)
         co_return;
+    if (!cache.contains(codex) && ProfileIconRig::Instance())
+        failed.insert(codex);
     std::erase(requestList, codex);
     inCapture = false;
 }

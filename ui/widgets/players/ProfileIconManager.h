@@ -58,7 +58,7 @@ public:
     /// Somebody else stands in for a slot that nobody has.
     static const SquadCardDefinition* GetSquadDef(const CardCatalogue& catalogue, int squadSlotIndex);
 
-    /// Icons are made one after the other, where there is a ProfileIconRig.
+    /// Icons are made one after the other, where there is a ProfileIconRig. One that can't be made is tried once until Reset.
     void AddRequest(std::int64_t codex);
     /// Null while there is none. Those that nobody has asked for the longest end first.
     Texture* GetProfileIcon(std::int64_t codex);
@@ -79,6 +79,7 @@ private:
 
     TRANSIENT std::vector<std::int64_t> requestList; ///< the oldest first
     TRANSIENT Map<std::int64_t, CacheItem> cache;
+    TRANSIENT Set<std::int64_t> failed; ///< of which no picture can be made, so that nobody tries it in each frame
     int uses = 0;
     int resets = 0; ///< by which a capture knows that nobody waits for it any more
     bool inCapture = false;

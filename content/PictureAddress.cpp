@@ -1,0 +1,38 @@
+#include "content/PictureAddress.h"
+
+#include "data/Settings.h"
+#include "server/GameServer.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+std::string GetRoot()
+{
+    if (Settings::Has("contentAddress") && !Settings::Get("contentAddress").empty())
+        return fmt::format("{}{}/Res", Settings::Get("contentAddress"), GameServer::ServerShortName());
+    const std::vector<std::string>& packs = MetaConstsManager::metaConsts->cdnRootURLArray;
+    std::string root = packs.empty() ? "" : packs.front();
+    std::erase(root, '@'); // Marks where packs put their names.
+    return root.erase(root.find_last_not_of('/') + 1);
+}
+
+void ReplaceAll(std::string& text, std::string_view part, std::string_view other)
+{
+    for (std::size_t place = text.find(part); place != text.npos; place = text.find(part, place))
+        text.replace(place, part.size(), other);
+}
+
+} // namespace
+
+std::string GetPictureAddress(std::string path)
+{
+    const std::string root = GetRoot();
+    if (root.empty())
+        return "";
+    path.insert(0, "/");
+    ReplaceAll(path, "//", "/");
+    std::string address = root + path;
+    ReplaceAll(address, "/Res/News/", "/News/"); // They lie beside the other pictures.
+    return address;
+}
