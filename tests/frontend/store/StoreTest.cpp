@@ -54,6 +54,7 @@ protected:
         Preferences::SetInt("ADS_CONSENT_GRANTED", 1);
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
+        SettingsManager::Instance()->SetSpendLimit("commodityHard", 100); // He isn't asked whether he means it.
         EXPECT_TRUE(AwaitThat([] { return AdManager::Instance()->GetState(Zone::Energy) == AdvertState::Ready; }));
         Run(6); // What was looked at while it loaded is looked at again.
     }

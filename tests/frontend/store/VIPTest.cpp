@@ -8,6 +8,7 @@
 #include "frontend/store/vip/XUIPanelPurchaseCommodityVIPInfo.h"
 #include "frontend/store/vip/XUIPanelPurchaseVIP.h"
 #include "frontend/tutorial/TutorialManager.h"
+#include "platform/SettingsManager.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
@@ -38,6 +39,7 @@ protected:
     {
         Start();
         ASSERT_TRUE(AwaitMode(map));
+        SettingsManager::Instance()->SetSpendLimit("commodityHard", 100); // He isn't asked whether he means it.
     }
     static Dialog* AwaitDialog()
     {
