@@ -25,10 +25,20 @@ XUIPanelWeaponCriteria::Counts XUIPanelWeaponCriteria::ShowAll(const std::vector
 {
     Counts counts;
     auto row = rows.begin();
+    const auto collapseRest = [&] {
+        for (; row != rows.end(); ++row)
+            (*row)->Collapse();
+    };
     const bool isCash = criteria.missionType == MissionWords::cashMissionType;
     const std::string weaponType = criteria.required ? criteria.required->type : "";
-    const auto* weapon =
-        CardDefinitionManager::CardDefinition<WeaponCardDefinition>(GetEquippedLocalWeaponByType(criteria.missionType, weaponType));
+    const std::string weaponID = GetEquippedLocalWeaponByType(criteria.missionType, weaponType);
+    if (!weaponType.empty() && weaponID.empty()) { // What it has to be able to do doesn't matter yet.
+        if (row != rows.end() && (*row)->ShowForWeaponType(weaponType, false))
+            ++row;
+        collapseRest();
+        return {.required = 1};
+    }
+    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID);
     if (weapon && row != rows.end() && (*row)->ShowForWeaponType(weaponType, weapon->minRegion > 0))
         ++row;
     const CriteriaRows data = BuildCriteriaPanelData2(criteria.required, criteria.recommended, criteria.missionType);
@@ -45,8 +55,7 @@ XUIPanelWeaponCriteria::Counts XUIPanelWeaponCriteria::ShowAll(const std::vector
         counts.required += each.state == State::Required || (each.state == State::Suggested && isZone && !isCash);
         ++row;
     }
-    for (; row != rows.end(); ++row)
-        (*row)->Collapse();
+    collapseRest();
     return counts;
 }
 
