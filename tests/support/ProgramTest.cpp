@@ -25,6 +25,11 @@ ProgramTest::ProgramTest()
     Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");             // As for ./play: any mission can begin.
     Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]"); // Nobody writes to him unless the test wants it.
     WriteDataFile("TickerTape.JSON", R"({"data": []})");
+    const auto constants = serverFolder.path / "content/data/TweakG_WW500061.JSON";
+    std::string text = Files::Read(constants).value();
+    constexpr std::string_view limit = "commodityHard:10\"";
+    text.replace(text.find(limit), limit.size(), "commodityHard:100\""); // He is rarely asked whether he means it.
+    Files::ReplaceInCache(constants, text);
     Files::packageFolder = "sample";
     TutorialManager::enableTutorial = false;
     BootNews::isEnabled = false;

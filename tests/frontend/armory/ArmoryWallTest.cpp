@@ -242,10 +242,9 @@ TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnTakenOffAndSeenInTheMission)
     EXPECT_FALSE(IsShown(*skins->buttonOptionEquip));
     Press(*skins->buttonOptionPurchase);
     CloseNewItem();
-    EXPECT_EQ(GetSkinInRoom(), "");
+    EXPECT_EQ(GetSkinInRoom(), "wpnskinWalnut") << "It shows as soon as he chooses it.";
     SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:No", "times": 1}]})");
     Press(*skins->buttonOptionEquip);
-    EXPECT_EQ(GetSkinInRoom(), "");
     ReadRefusal();
     Press(*skins->buttonOptionEquip);
     EXPECT_EQ(GetSkinInRoom(), "wpnskinWalnut");

@@ -21,6 +21,7 @@
 #include "frontend/rewards/ModalDialog_GachaChoosePrizes.h"
 #include "frontend/rewards/ModalDialog_GachaPrizes.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
+#include "frontend/rewards/RotateObject.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
 #include "player/CardRequests.h"
@@ -360,6 +361,10 @@ TEST_F(NewItemTest, LooksRight)
 {
     World::StartTask(Buy("heavy"));
     ASSERT_TRUE(AwaitNewItem());
+    for (RotateObject* rays : World::FindAllLoaded<RotateObject>()) { // How far they have turned depends on how long loading took.
+        rays->GetTransform().SetLocalRotation(Quaternion());
+        rays->SetEnabled(false);
+    }
     ExpectScreen("NewItem");
 }
 

@@ -28,7 +28,7 @@ protected:
     /// One of the sample's settings, as it is written there.
     void ChangeSetting(std::string_view from, std::string_view to) const
     {
-        std::string text = Files::Read("sample/data/TweakG_WW500061.JSON").value();
+        std::string text = Files::Read(serverFolder.path / "content/data/TweakG_WW500061.JSON").value();
         WriteDataFile("TweakG_WW500061.JSON", text.replace(text.find(from), from.size(), to));
     }
     void EndEvents() const

@@ -78,7 +78,9 @@ TEST_F(CampaignMissionTest, WhatTheWeaponLacksLeadsToTheArmouryAndThenTheMission
     EXPECT_EQ(MenuMode_Armory::GetInstance()->GetView().partType, "ammo");
     ProfileManager::Instance()->AddCard(MetaCard{.fID = "wpartRifleAmmo_1"});
     Run(0.5f);
-    Press(KeyCode::Escape);
+    Press(KeyCode::Escape); // From the part,
+    Run(0.5f);
+    Press(KeyCode::Escape); // and from the armoury.
     ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
     Run(0.5f);
     EXPECT_EQ(GetElements().uiElementWeaponCriteria->GetVisibility(), Collapsed);

@@ -130,7 +130,7 @@ TEST_F(HUDUseTest, NothingLiesOnTheScoresOfTheArena)
     for (const UIImage* arrow : World::FindObject<HitMarks>()->GetSceneObject().GetComponentsInChildren<UIImage>(true))
         EXPECT_FALSE(arrow->GetIsVisibleInHierarchy());
     const UITextBlock& tip = *Elements().uiTextBlockScorecardKillStreakTip;
-    EXPECT_NE(tip.GetText().find(" 1 times"), std::string::npos) << tip.GetText();
+    EXPECT_EQ(tip.GetText(), "") << "Once as much is nothing to promise.";
     GetHUD().SetupRespawnKillStreak(3, 2.5f);
     EXPECT_NE(tip.GetText().find(" 2 times"), std::string::npos) << tip.GetText();
 }
