@@ -74,10 +74,10 @@ float Snap(float value, float interval);
 /// Cuts off what follows that many decimals.
 float Truncate(float value, int decimals);
 
-/// Approaches the target by the fraction t in each step, for any number of steps.
+/// Approaches the target by the fraction t in each step, for any number of steps. From 1 on, it is there after any time.
 inline float Interp(float from, float to, float t, float steps)
 {
-    return to + (from - to) * std::pow(1 - t, steps);
+    return to + (from - to) * std::pow(Max(1 - t, 0), steps);
 }
 
 constexpr Vector3 XZ(Vector3 v)

@@ -87,7 +87,7 @@ std::vector<std::string> MenuMode_Cartel::DoEnumerateAssets() const
 void MenuMode_Cartel::Awake()
 {
     MenuMode::Awake();
-    elements.uiSearch->Setup(false, Bind(this, [](MenuMode_Cartel& self) { self.ShowPage(PageID::Create); }));
+    elements.uiSearch->Setup(true, Bind(this, [](MenuMode_Cartel& self) { self.ShowPage(PageID::Create); }));
     elements.uiView->onEdit = Bind(this, [](MenuMode_Cartel& self) { self.ShowPage(PageID::Edit); });
     elements.uiView->onSearch = Bind(this, [](MenuMode_Cartel& self) { self.ShowPage(PageID::Search); });
 }

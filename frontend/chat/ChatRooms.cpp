@@ -33,6 +33,18 @@ const ProfileResetRegistration forget([] {
 });
 
 constexpr std::string_view cartelSeenKey = "UI_Chat_LastSeenServerTime";
+constexpr std::string_view seenCartelKey = "UI_Chat_LastSeenCartel"; ///< in which he has seen that. Empty once he has left it
+
+void StoreCartelSeen(const ChatRoom& room, ServerTime until)
+{
+    PlayerPrefsHelper::WriteString(cartelSeenKey, WriteStoredTime(until));
+    PlayerPrefsHelper::WriteString(seenCartelKey, room.GetID().Text());
+}
+
+bool HasSeenCartel(const ChatRoom& room)
+{
+    return PlayerPrefsHelper::ReadString(seenCartelKey, "") == room.GetID().Text();
+}
 
 /// Whoever is on the way to a mission doesn't wait for a chat.
 bool CanAsk()
@@ -116,7 +128,7 @@ void ChatRooms::MarkAsSeen(ChatRoom& room, ServerTime until)
         StorePrivateSeen();
         ++privateVersion;
     } else if (room.GetKind() == Kind::Cartel) {
-        PlayerPrefsHelper::WriteString(cartelSeenKey, WriteStoredTime(until));
+        StoreCartelSeen(room, until);
         Preferences::Save();
     }
     SocialTab::Recount();
@@ -159,9 +171,10 @@ const ChatRooms::Room& ChatRooms::CartelRoom()
     if (cartelRoom ? cartelRoom->GetID() == cartel : !cartel.Valid())
         return cartelRoom;
     cartelRoom = cartel.Valid() ? std::make_shared<ChatRoom>(Kind::Cartel, cartel) : nullptr;
-    if (cartelRoom) {
+    if (!cartelRoom)
+        PlayerPrefsHelper::WriteString(seenCartelKey, "");
+    else if (HasSeenCartel(*cartelRoom))
         cartelRoom->SetSeen(ReadStoredTime(PlayerPrefsHelper::ReadString(cartelSeenKey, "")));
-    }
     return cartelRoom;
 }
 
@@ -231,10 +244,10 @@ Task<bool> ChatRooms::FetchCartel()
             return each.timeStamp > before && each.msgType == MetaChatType::NewCartel && !each.IsTyped();
         }))
         CartelDataManager::Instance()->AgePlayerCache();
-    if (room->IsKnown() && !PlayerPrefsHelper::ContainsKey(cartelSeenKey)) { // What he finds there at first isn't new.
+    if (room->IsKnown() && !HasSeenCartel(*room)) { // What he finds there at first isn't new.
         if (!room->GetMessages().empty())
             room->SetSeen(room->GetMessages().back().timeStamp);
-        PlayerPrefsHelper::WriteString(cartelSeenKey, WriteStoredTime(room->GetSeen()));
+        StoreCartelSeen(*room, room->GetSeen());
     }
     if (hasNews)
         SocialTab::Recount();

@@ -223,7 +223,8 @@ Task<> ModalDialog_MessageCartel::SendAsync(CardMessage message)
         outcome = (co_await Replied(SendRequest("CartelChatPut2", std::move(message)))).outcome;
     }
     if (outcome != Outcome::Done) {
-        TellThatNotSent();
+        if (outcome == Outcome::Declined) // He has been told of an error.
+            TellThatNotSent();
         co_return;
     }
     ChatRooms& rooms = *ChatRooms::Instance();

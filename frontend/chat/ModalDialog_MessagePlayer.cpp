@@ -11,6 +11,7 @@
 #include "server/RequestHandle.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
+#include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/BadWordChecker.h"
 #include "ui/text/TextManager.h"
@@ -25,11 +26,11 @@ const PlayerMenuOption message(
     [](const PlayerMenuSubject& who) {
         return who.player.Valid() && ProfileManager::Instance()->CanDirectPM() && !IsHiddenFromPlayer(ChatRoom::Kind::Private);
     },
-    [](PlayerMenuSubject who) { World::StartTask(ModalDialog_MessagePlayer::Write(std::move(who.player))); });
+    [](PlayerMenuSubject who) { World::StartTask(ModalDialog_MessagePlayer::Write(who.player, who.name)); });
 
 } // namespace
 
-Task<> ModalDialog_MessagePlayer::Write(MetaID player)
+Task<> ModalDialog_MessagePlayer::Write(MetaID player, std::string name)
 {
     if (ProfileManager::Instance()->GetProfile().pmStatus == PrivateChatStatus::OptOut) {
         co_await ModalDialog_GenericConfirmation::Tell("TX_CHAT_PMOptedOut_Title", "TX_CHAT_PMOptedOut_Prompt",
@@ -37,7 +38,8 @@ Task<> ModalDialog_MessagePlayer::Write(MetaID player)
         co_return;
     }
     if (!TellIfBannedFromChat())
-        co_await Await<ModalDialog_MessagePlayer>(&UIPrefabContainer::prefabDialogMessagePlayer, {.player = std::move(player)},
+        co_await Await<ModalDialog_MessagePlayer>(&UIPrefabContainer::prefabDialogMessagePlayer,
+                                                  {.player = std::move(player), .name = std::move(name)},
                                                   {.fader = DialogBasePayload::FaderType::Dark});
 }
 
@@ -52,6 +54,8 @@ void ModalDialog_MessagePlayer::WhenBound()
 
 void ModalDialog_MessagePlayer::Populate()
 {
+    uiTextBlockHeaderTitle->SetText(
+        TextManager::Msg("TX_DIALOG_MessagePlayer_Title", {{"<NAME>", UITextBlock::EscapeTags(payload.name, true)}}));
     buttonSend->DisableButton();
     buttonStartMessage->Show({.placeholder = TextManager::Msg("TX_CHAT_EnterTextPrompt"),
                               .maxLength = GetMaxPrivateMessageLength(),
@@ -69,14 +73,17 @@ Task<> ModalDialog_MessagePlayer::SendAsync(std::string text)
 {
     GameFlowController::ResetInactivityTimeOut();
     buttonStartMessage->StopTyping();
+    Outcome outcome = Outcome::Failed;
     {
         const UIHelper::ServerWaitScope wait;
         const Reply reply =
             co_await Replied(SendRequest("PrivateChatDirectPM", {.s = WriteChatLine(text), .u = CardMessage::Ids{payload.player}}));
-        answer = reply.outcome == Outcome::Done;
+        outcome = reply.outcome;
     }
+    answer = outcome == Outcome::Done;
     if (!answer) {
-        TellThatNotSent();
+        if (outcome == Outcome::Declined) // He has been told of an error.
+            TellThatNotSent();
         co_return;
     }
     World::StartTask(ChatRooms::Instance()->RefreshPrivateRooms());

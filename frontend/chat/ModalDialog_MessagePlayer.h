@@ -1,6 +1,6 @@
 // ModalDialog_MessagePlayer.h: lets the player write to another one, whom only these two can read.
 //
-//     World::StartTask(ModalDialog_MessagePlayer::Write(who.player));
+//     World::StartTask(ModalDialog_MessagePlayer::Write(who.player, who.name));
 #pragma once
 
 #include "server/MetaID.h"
@@ -15,10 +15,11 @@ class ModalDialog_MessagePlayer final : public ModalDialogPrefabBase
 
 public:
     /// Ends when he has written, or doesn't want to. Who can't write is told why.
-    static Task<> Write(MetaID player);
+    static Task<> Write(MetaID player, std::string name);
 
     struct Payload {
         MetaID player;
+        std::string name;
     };
     using Answer = bool; ///< whether he has written
     static constexpr bool isSingle = true;

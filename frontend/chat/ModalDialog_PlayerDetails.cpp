@@ -1,5 +1,6 @@
 #include "frontend/chat/ModalDialog_PlayerDetails.h"
 
+#include "cards/VIPManager.h"
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "player/AccountRequests.h"
@@ -26,11 +27,12 @@ std::string FormatAmount(const MetaProfilePeek& profile, std::string_view commod
     return FormatNumber(card ? card->value : 0);
 }
 
-/// Until the end of his subscription, which may be over.
 bool IsVIP(const MetaProfilePeek& profile)
 {
-    const MetaCard* card = FindCard(profile, "miscSub2");
-    return card && (card->timeStamps.empty() || std::ranges::any_of(card->timeStamps, &ServerTime::IsInTheFuture));
+    SharedCards cards;
+    for (const MetaCard& card : profile.cards)
+        cards.push_back(std::make_shared<const MetaCard>(card));
+    return VIPManager::ValidateVIPCard(cards);
 }
 
 } // namespace

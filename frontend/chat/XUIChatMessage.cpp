@@ -204,7 +204,7 @@ void XUIChatMessage::OpenMenu()
         options.insert(options.begin(),
                        {.text = TextManager::Msg(isTranslated ? "TX_CHAT_PopupMenu_ShowOriginal" : "TX_CHAT_PopupMenu_Translate"),
                         .action = Bind<&XUIChatMessage::ToggleTranslation>(this)});
-    if (CanReplyTo(*room, message))
+    if (onReply && CanReplyTo(*room, message))
         options.insert(options.begin(),
                        {.text = TextManager::Msg("TX_CHAT_PopupMenu_Reply"), .action = Bind<&XUIChatMessage::Reply>(this)});
     ModalDialog_PopupMenu::Show({.uiFocus = &element,

@@ -117,15 +117,17 @@ void XUIChatWindow::ShowMessages()
             if (message.msgType != MetaChatType::CartelRequestCards) // These have no row.
                 messages.push_back(&message);
         }
+    Callback<void(const std::string&)> onReply;
+    if (setup.canWrite)
+        onReply = Bind<&XUIChatWindow::BeginReply>(this);
     std::size_t index = 0;
     rows.Show<XUIChatMessage>(
         messages, *uiStackPanelMessages, *MenuController::uiPrefabs()->prefabChatMessageItem,
         [](const MetaChatMessage* each) { return each->internalID.Text(); },
         [&](XUIChatMessage& row, const MetaChatMessage* each) {
-            if (!row.onReply) {
-                row.onReply = Bind<&XUIChatWindow::BeginReply>(this);
+            row.onReply = onReply;
+            if (!row.onInvited)
                 row.onInvited = Bind(this, [](XUIChatWindow& self) { self.shown = {}; });
-            }
             row.Populate(room, *each);
             if (each->msgType == MetaChatType::SeekCartel)
                 row.ShowButtons();
@@ -183,8 +185,6 @@ void XUIChatWindow::KeepPlace()
 
 void XUIChatWindow::BeginReply(const std::string& newBeginning)
 {
-    if (!setup.canWrite)
-        return;
     beginning = newBeginning;
     buttonEnterMessage->Begin(beginning);
 }

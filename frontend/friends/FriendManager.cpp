@@ -284,9 +284,11 @@ void FriendManager::EachFrame()
 std::int64_t FriendManager::GetNotifyCount_GiftsToSend()
 {
     const std::shared_ptr<const MetaCashFriends> data = *cashFriendData;
-    return data ? std::ranges::count_if(data->cashFriends,
-                                        [](const MetaCashFriend& each) { return GetGiftState(each).status == GiftState::Status::Allowed; })
-                : 0;
+    if (!data)
+        return 0;
+    const auto waiting = std::ranges::count_if(
+        data->cashFriends, [](const MetaCashFriend& each) { return GetGiftState(each).status == GiftState::Status::Allowed; });
+    return std::min<std::int64_t>(waiting, GetSendsLeft());
 }
 
 UINotifyCounts FriendManager::GetNotifyCount() const

@@ -3,6 +3,7 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/WeaponParts.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/EquippedWeapons.h"
 #include "cards/loadouts/MissionBuffs.h"
 #include "core/EventManager.h"
 #include "core/FlowAnalytics.h"
@@ -342,17 +343,21 @@ void MenuMode_CampaignMission::ShowWeaponCriteria(const MissionInstance& mission
     CriteriaRows required;
     BuildCriteriaPanelData(mission.MinimumWeaponSpec().get(), CriteriaPanelData::State::Required, required, type);
     const auto isZone = [](const CriteriaPanelData& row) { return row.statID == WeaponStatID::Zone; };
-    const bool isForOtherRegion = std::ranges::any_of(lacking, isZone);
-    elements.buttonContinue->SetText(TextManager::Msg(required.empty()                        ? "TX_MISSIONINTRO_Button_Next"
-                                                      : std::ranges::any_of(required, isZone) ? "TX_GENERIC_GET"
-                                                                                              : "TX_GENERIC_UPGRADE"));
+    const std::string weaponType = mission.MinimumWeaponType();
+    const bool hasNone = !weaponType.empty() && GetEquippedLocalWeaponByType(type, weaponType).empty();
+    const bool needsAnother = hasNone || std::ranges::any_of(lacking, isZone);
+    elements.buttonContinue->SetText(TextManager::Msg(required.empty()                                   ? "TX_MISSIONINTRO_Button_Next"
+                                                      : hasNone || std::ranges::any_of(required, isZone) ? "TX_GENERIC_GET"
+                                                                                                         : "TX_GENERIC_UPGRADE"));
     const bool isShown = !lacking.empty() && !IsLessonKeySet("hideCriteria");
-    elements.uiElementZoneCriteria->SetVisibility(isShown && isForOtherRegion ? Visible : Collapsed);
-    elements.uiElementWeaponCriteria->SetVisibility(isShown && !isForOtherRegion ? Visible : Collapsed);
+    elements.uiElementZoneCriteria->SetVisibility(isShown && needsAnother ? Visible : Collapsed);
+    elements.uiElementWeaponCriteria->SetVisibility(isShown && !needsAnother ? Visible : Collapsed);
     if (!isShown)
         return;
     const int region = MissionManager::Instance()->RegionIDToNum(mission.regionHash) + 1;
-    elements.uiTextBlockZoneCriteria->SetText(TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(region)}}));
+    elements.uiTextBlockZoneCriteria->SetText(hasNone
+                                                  ? TextManager::Msg("TX_WeaponType_" + weaponType)
+                                                  : TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(region)}}));
     auto row = lacking.rbegin();
     for (XUIPanelWeaponStat* panel : elements.weaponCriteriaPanelList) {
         if (row == lacking.rend())

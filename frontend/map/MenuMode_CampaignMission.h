@@ -56,7 +56,7 @@ public:
     Ref<XUIButtonHelper> buttonMissionNext;
     Ref<UIElement> uiElementWeaponCriteria;
     std::vector<Ref<XUIPanelWeaponStat>> weaponCriteriaPanelList;
-    Ref<UIElement> uiElementZoneCriteria; ///< the weapon isn't for this region
+    Ref<UIElement> uiElementZoneCriteria; ///< the weapon isn't for this region, or he has none of its type
     Ref<UITextBlock> uiTextBlockZoneCriteria;
     Ref<XUIButtonHelper> buttonContinue;
 

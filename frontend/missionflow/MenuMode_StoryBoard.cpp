@@ -243,6 +243,7 @@ void MenuMode_StoryBoard::Leave()
     case StoryType::Intro:
         MenuController::TransitionToMode(MenuModes::map, {}); // There he goes on to the mission.
         return;
+    case StoryType::Fail:
     case StoryType::NewOrders:
     case StoryType::Unlock:
         MissionSelection::regionID = story.region;
@@ -250,7 +251,6 @@ void MenuMode_StoryBoard::Leave()
         MissionSelection::ChangeSetup().lastPlayable = 999; // Whichever is the last one.
         break;
     case StoryType::Win:
-    case StoryType::Fail:
         break;
     }
     LeaveForMap();

@@ -52,13 +52,20 @@ Task<> LoadWhileReading(std::shared_ptr<SessionScenario> scenario)
     co_await Replied(scenario->RequestLoadScenarioData(GameSession::includeAll));
 }
 
+/// Afterwards the map opens where the player can try the mission again.
 std::any TellDefeat(const std::string& story)
 {
-    if (const auto lost = GameSessionController::ActiveSession(); lost && HasWitness(TextManager::Msg(story)))
+    StoryRequest request{.key = story, .type = StoryType::Fail};
+    const auto lost = GameSessionController::ActiveSession();
+    if (const auto mission = lost ? lost->MissionInstance() : nullptr) {
+        request.region = mission->regionHash;
+        request.missionType = mission->MissionType();
+    }
+    if (lost && HasWitness(TextManager::Msg(story)))
         QueueScenario(*lost);
     else
         GameSessionController::SetNextSession(MenuController::CreateUISession("Mission UI")); // Or the same mission would be loaded again.
-    return StoryRequest{.key = story, .type = StoryType::Fail};
+    return request;
 }
 
 const HookFiller<MissionStories> answers[]{

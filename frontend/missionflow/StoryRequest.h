@@ -26,6 +26,6 @@ struct StoryRequest {
 
     std::string bossImage = {}; ///< these two are materials with the boss, whom NewOrders show
     std::string bossFallbackImage = {};
-    std::string region = {}; ///< these two are what the map selects after NewOrders and Unlock. The type is such as "boss"
+    std::string region = {}; ///< these two are what the map selects after Fail, NewOrders and Unlock. The type is such as "boss"
     std::string missionType = {};
 };

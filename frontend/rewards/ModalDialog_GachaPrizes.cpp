@@ -111,7 +111,7 @@ void ModalDialog_GachaPrizes::Populate()
     ShowInfo(payload.chance == Chance::Event ? "TX_DIALOG_GachaPrizes_EventChance" : "");
     uiElementChances->SetVisibility(VisibilityType::Collapsed);
     if (!payload.pack.empty())
-        StartRoutine(ShowChances());
+        World::StartTask(ShowChances()); // The dialog is still hidden.
     cardGrid.Bind(*uiScrollViewerCards, *uiStackPanelCards);
     ShowCards();
 }
@@ -128,8 +128,9 @@ Task<> ModalDialog_GachaPrizes::ShowChances()
     constexpr float barWidth = 780; ///< in layout units
     constexpr float narrowest = 4;
 
+    const Ref<ModalDialog_GachaPrizes> self = this;
     const auto reply = co_await Replied(RequestLootProb(payload.pack));
-    if (reply.outcome != Outcome::Done || !reply.result)
+    if (!self || reply.outcome != Outcome::Done || !reply.result)
         co_return;
     std::array<float, 5> chances{};
     for (const MetaLootProbs& group : reply.result->probs)

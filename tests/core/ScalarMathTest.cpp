@@ -62,6 +62,7 @@ TEST(ScalarMathTest, InterpApproachesTheTarget)
 {
     EXPECT_EQ(Math::Interp(3, 8, 1, 0.1f), 8);
     EXPECT_EQ(Math::Interp(0, 8, 0.5f, 2), 6);
+    EXPECT_EQ(Math::Interp(3, 8, 2, 0.1f), 8);
 }
 
 TEST(ScalarMathTest, IdentityMatricesMayBeOffByRounding)

@@ -46,7 +46,9 @@ void XUINotifyIcon::WhenDestroyed()
 
 void XUINotifyIcon::Show(std::int64_t count, Badge badge, ShowOptions options)
 {
-    if (!options.forceUpdate && count == lastGoodPendingCount && badge == lastGoodBadge && options.showAlways == lastGoodShowAlways)
+    const std::string text = options.showActualCount && count >= 0 && count <= 9 ? std::to_string(count) : "!";
+    const bool isSame = count == lastGoodPendingCount && badge == lastGoodBadge && options.showAlways == lastGoodShowAlways;
+    if (!options.forceUpdate && isSame && (!isContentShown || uiTextBlockMain->GetText() == text))
         return;
     showAlways = lastGoodShowAlways = options.showAlways;
     lastGoodBadge = badge;
@@ -54,7 +56,7 @@ void XUINotifyIcon::Show(std::int64_t count, Badge badge, ShowOptions options)
         return Hide(false);
 
     uiImageMain->SetAtlasSprite(badge == Badge::Green ? "HUD_Notify_Green" : "HUD_Notify");
-    uiTextBlockMain->SetText(options.showActualCount && count >= 0 && count <= 9 ? std::to_string(count) : "!");
+    uiTextBlockMain->SetText(text);
     const Color digit = badge == Badge::Green ? Color::black : Color::white;
     uiTextBlockMain->SetFontColour({digit.r, digit.g, digit.b, alpha * alphaMultiplier});
     if (!isContentShown || fadeOut.IsRunning()) {

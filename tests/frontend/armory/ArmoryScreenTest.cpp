@@ -171,6 +171,8 @@ TEST_F(ArmoryScreenTest, AMissionThatAsksForMoreLeadsHereAndBack)
     Run(0.1f);
     EXPECT_EQ(GetScreen().GetDemand("ammo"), State::Met);
     EXPECT_TRUE(GetScreen().CanStartMission());
+    Press(KeyCode::Escape); // Leaves the part.
+    Run(0.3f);
     Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_EQ(MenuMode_Map::GetInstance()->GetState(), MenuMode_Map::State::Missions) << "He didn't want to play.";

@@ -1,5 +1,3 @@
-#include <regex>
-
 #include "engine/Files.h"
 #include "frontend/chat/ChatRooms.h"
 #include "frontend/chat/ModalDialog_MessageCartel.h"
@@ -19,9 +17,8 @@ class ChatPicturesTest : public ScreenPictureTest
 protected:
     ChatPicturesTest() : ScreenPictureTest(false)
     {
-        const std::regex answers(R"("privateAnswers": \[[^\]]*\])"); // They would come at any time.
-        Files::ReplaceInCache(serverFolder.path / "content/server/Chat.json",
-                              std::regex_replace(Files::Read("sample/server/Chat.json").value(), answers, R"("privateAnswers": [])"));
+        // It has each kind of message, and nobody answers in private, which would come at any time.
+        Files::ReplaceInCache(serverFolder.path / "content/server/Chat.json", Files::Read("tests/frontend/chat/Chat.json").value());
         RestartServer(); // The made-up players come with it.
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));

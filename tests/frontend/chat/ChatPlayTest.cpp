@@ -22,6 +22,7 @@
 #include "tests/support/ProgramTest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/BlackSpotMask.h"
@@ -161,9 +162,21 @@ TEST_F(ChatPlayTest, TwoPlayersFindEachOther)
     Open(SocialPage::Global);
     Write("Is anybody here?");
     EXPECT_TRUE(AwaitRow("Is anybody here?"));
-    const auto writing = World::StartTask(ModalDialog_MessagePlayer::Write(annaID));
+
+    std::string longest;
+    while (std::ssize(longest) + 5 < MetaConstsManager::metaConsts->chatMaxMessageLength)
+        longest += "WWWW ";
+    Write(longest);
+    ASSERT_TRUE(AwaitRow("WWWW"));
+    Run(0.1f);
+    EXPECT_LT(FindRow("WWWW")->uiElementText->GetRenderSize().height / UIManager::GetDefinitionScalar(),
+              MetaConstsManager::metaConsts->chatMaximumMessageTextHeight)
+        << "Nobody loses its end.";
+
+    const auto writing = World::StartTask(ModalDialog_MessagePlayer::Write(annaID, "Anna"));
     Run(0.5f);
     auto& dialog = *ModalDialogPrefabBase::FindOpen<ModalDialog_MessagePlayer>();
+    EXPECT_NE(dialog.uiTextBlockHeaderTitle->GetText().find("Anna"), std::string::npos);
     SetFaults(R"({"faults": [{"message": "PrivateChatDirectPM", "times": 1, "error": "GracefulFail:no"}]})");
     dialog.buttonStartMessage->Begin("Join us");
     Touch(dialog.buttonSend->GetSceneObject());

@@ -158,6 +158,8 @@ TEST_F(StoriesTest, TheFirstDefeatHasAStory)
         ASSERT_TRUE(AwaitMode(MenuModes::map));
         EXPECT_FALSE(GameSessionController::PendingSession());
         EXPECT_EQ(GameSessionController::ActiveSession()->MissionInstance(), nullptr) << "The level isn't loaded once more.";
+        ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails() != nullptr; }));
+        EXPECT_EQ(MissionSelection::GetSetup().setID, "mdeRifle") << "He can try again.";
     }
     Run(8);
     EXPECT_EQ(MenuController::GetMode(), MenuModes::inGame) << "The result is shown.";
