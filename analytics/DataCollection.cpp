@@ -20,6 +20,7 @@
 #include "platform/ConsentManager.h"
 #include "platform/CoppaGdprCompliance.h"
 #include "player/ProfileManager.h"
+#include "server/BundleVersion.h"
 #include "server/GameServer.h"
 
 namespace
@@ -29,6 +30,7 @@ const ServiceRegistration<DataCollection> registration;
 
 constexpr std::string_view sdkVersion = "4.7";
 constexpr std::string_view appName = "vexmorland"; ///< by which the service knows the game
+const std::string appVersion = ToText(GetBundleVersionCode());
 constexpr double secondsBetween = 30;
 constexpr const char* prefsKeyInstall = "VORLDATA_ATTRIBUTION";
 constexpr const char* prefsKeyFbConnected = "VORLDATA_FBCONNECTED";
@@ -208,7 +210,7 @@ JsonMembers DataCollection::MakeStandardFields(std::string_view eventName) const
             {"timestamp", std::to_string(Time::UnixMilliseconds() / 1000)},
             {"userID", playerId},
             {"appName", appName},
-            {"appVersion", GlobalVersion::Version},
+            {"appVersion", appVersion},
             {"eventName", eventName},
             {"country", Device::GetCountry()},
             {"timezoneOffset", std::to_string(GetTimezoneOffset())},
@@ -233,8 +235,8 @@ void DataCollection::Track(std::string_view eventName, const JsonMembers& fields
             told[name] = value;
     }
     try {
-        const JsonValue envelope = JsonMembers{
-            {"sdk", sdkVersion}, {"app", appName}, {"version", GlobalVersion::Version}, {"data", Encrypt(JsonValue(told).ToText())}};
+        const JsonValue envelope =
+            JsonMembers{{"sdk", sdkVersion}, {"app", appName}, {"version", appVersion}, {"data", Encrypt(JsonValue(told).ToText())}};
         reports.push_back({std::string(service), envelope.ToText()});
     } catch (const std::exception&) {
         Log::Exception("DataCollection"); // The key may be a wrong one, which is no reason to end a boot.

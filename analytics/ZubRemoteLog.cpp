@@ -101,12 +101,16 @@ bool ContainsAny(const std::string& text, const std::vector<std::string>& parts)
 void ZubRemoteLog::Queue::Add(LogLevel level, std::string_view text, std::string_view group)
 {
     const std::lock_guard lock(mutex);
-    if (lines.size() >= limit) {
-        if (!dropsOldest || lines.empty())
+    if (limit == 0)
+        return;
+    const bool isOfMainThread = std::this_thread::get_id() == mainThread;
+    if (!isOfMainThread && lines.size() >= limit) {
+        if (!dropsOldest)
             return;
         lines.pop_front();
     }
-    lines.push_back({std::chrono::system_clock::now(), level, std::string(text), std::string(group)});
+    (isOfMainThread ? linesOfMainThread : lines)
+        .push_back({std::chrono::system_clock::now(), level, std::string(text), std::string(group)});
 }
 
 ZubRemoteLog::ConsoleHook::ConsoleHook(std::shared_ptr<Queue> queue)
@@ -168,7 +172,9 @@ void ZubRemoteLog::Init(const BootTweak& tweak)
 
     std::string address;
     if ((tweak.rlogSvcMask & 1) != 0 && tweak.rlogQSize > 0 && !tweak.rlogIps.empty() && !tweak.rlogPorts.empty()) {
-        address = fmt::format("http://{}:{}/", tweak.rlogIps.front(), tweak.rlogPorts.front());
+        const std::string& host = tweak.rlogIps.front();
+        const bool isIPv6 = host.find(':') != host.npos;
+        address = fmt::format("http://{}:{}/", isIPv6 ? fmt::format("[{}]", host) : host, tweak.rlogPorts.front());
         if (!GameServer::IsPrivate(address))
             address.insert(4, "s");
     }
@@ -179,6 +185,7 @@ void ZubRemoteLog::Init(const BootTweak& tweak)
         const std::lock_guard lock(queue->mutex);
         queue->limit = service ? static_cast<std::size_t>(tweak.rlogQSize) : 0;
         queue->dropsOldest = (flags & LogQModeDumpOldest) != 0;
+        queue->mainThread = std::this_thread::get_id();
     }
     if (!service || std::exchange(hasBegun, true))
         return;
@@ -233,13 +240,14 @@ void ZubRemoteLog::EachFrame()
 {
     if (!service || isPaused)
         return;
-    std::vector<Line> lines;
+    std::deque<Line> lines;
     {
         const std::lock_guard lock(queue->mutex);
-        while (!queue->lines.empty() && std::ssize(lines) < linesInFrame) {
+        for (std::int32_t i = 0; i < linesInFrame && !queue->lines.empty(); ++i) {
             lines.push_back(std::move(queue->lines.front()));
             queue->lines.pop_front();
         }
+        std::ranges::move(std::exchange(queue->linesOfMainThread, {}), std::back_inserter(lines));
     }
     for (const Line& line : lines) {
         if (isEnabled && IsWanted(line.text) && messageNumber < mostMessages)

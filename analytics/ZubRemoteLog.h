@@ -3,6 +3,7 @@
 
 #include <deque>
 #include <mutex>
+#include <thread>
 
 #include "core/IGameFlow.h"
 #include "core/Singletons.h"
@@ -47,9 +48,11 @@ private:
         void Add(LogLevel level, std::string_view text, std::string_view group);
 
         std::mutex mutex;
-        std::deque<Line> lines;
-        std::size_t limit = 0;
-        bool dropsOldest = false; ///< when it is full
+        std::thread::id mainThread;
+        std::deque<Line> linesOfMainThread; ///< all go out with the next frame
+        std::deque<Line> lines;             ///< of other threads
+        std::size_t limit = 0;              ///< of those; 0 if none are wanted at all
+        bool dropsOldest = false;           ///< when it is full
     };
     /// Catches what all others log.
     struct ConsoleHook {

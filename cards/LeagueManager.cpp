@@ -2,7 +2,7 @@
 
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/ZubJson.h"
+#include "data/RecordsOrNone.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
@@ -136,11 +136,11 @@ const LeagueItem* LeagueManager::GetFromTrophyCount(std::int64_t leagueTrophyCou
 void LeagueManager::LoadData(IDataFileProvider& provider)
 {
     provider.RequestDataFile2("Leagues.JSON", Bind([](const std::string& json) {
-                                  SetLeagues({});
                                   std::vector<std::string> leftOut;
-                                  std::vector<LeagueItem> leagues = ZubJson::ToRecords<LeagueItem>(json, "Leagues.JSON", &leftOut);
-                                  if (leftOut.empty()) // The server means a league by its place.
-                                      SetLeagues(std::move(leagues));
+                                  std::vector<LeagueItem> leagues = RecordsOrNone<LeagueItem>(json, "Leagues.JSON", &leftOut);
+                                  if (!leftOut.empty())
+                                      leagues.clear(); // The server means a league by its place.
+                                  SetLeagues(std::move(leagues));
                               }));
 }
 

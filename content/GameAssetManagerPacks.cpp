@@ -5,7 +5,7 @@
 #include "content/patch/PatchSettings.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/MessageBox.h"
-#include "server/GlobalVersion.h"
+#include "server/BundleVersion.h"
 #include "server/RequestHandle.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/NumberFormats.h"
@@ -68,7 +68,7 @@ std::vector<std::string> GameAssetManager::AllContentPacks()
 
 std::shared_ptr<RequestHandle> GameAssetManager::BindAssetAddressMaps()
 {
-    if (const auto session = ContentApplySession::OpenContentApplySession(std::string(GlobalVersion::Version), {"cadr"}))
+    if (const auto session = ContentApplySession::OpenContentApplySession(std::string(bundleVersion), {"cadr"}))
         return session->BindContentAddresses();
     const auto nothing = std::make_shared<RequestHandle>("BindContentAddresses"); // This build patches nothing.
     nothing->Complete();

@@ -9,11 +9,12 @@
 
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/ZubJson.h"
+#include "data/RecordsOrNone.h"
 #include "engine/GlobalState.h"
 #include "engine/Map.h"
 
-/// Records stay where they are until the file is loaded again, or the world is reset. A record that can't be read is logged and left out.
+/// Records stay where they are until the file is loaded again, or the world is reset. A record that can't be read is logged and left out,
+/// and so is a damaged file.
 template<class Record, class Id = std::string>
 class DataTable
 {
@@ -55,8 +56,8 @@ private:
     void Request(IDataFileProvider& provider, const char* file) const
     {
         // The table is static, so nobody needs to keep its memory.
-        provider.RequestDataFile2(
-            file, Bind([&table = *this, file](const std::string& json) { table.Set(ZubJson::ToRecords<Record>(json, file)); }));
+        provider.RequestDataFile2(file,
+                                  Bind([&table = *this, file](const std::string& json) { table.Set(RecordsOrNone<Record>(json, file)); }));
     }
 
     Id Record::* const id;

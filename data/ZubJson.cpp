@@ -1,5 +1,6 @@
 #include "data/ZubJson.h"
 
+#include "data/DataFileManager.h"
 #include "data/RezeZovo.h"
 #include "engine/Log.h"
 
@@ -86,8 +87,11 @@ void ZubJson::ReadRecords(std::string_view json, std::string_view file, const re
 {
     if (json.empty())
         return;
+    const std::size_t begin = json.find_first_of("[{");
+    const bool isBare = begin != json.npos && json[begin] == '[';
     JsonFaults faults;
-    ReadJson(json, type, list, {.file = std::string(file), .faults = &faults});
+    ReadJson(isBare ? DataFileManager::TopTailJsonData(json) : std::string(json), type, list,
+             {.file = std::string(file), .faults = &faults});
     for (const std::string& key : faults.unknownKeys)
         Log::Warning(fmt::format("{}: the key {} is unknown.", file, key));
     for (const std::string& record : faults.leftOut)

@@ -64,10 +64,10 @@ public:
         return ToObject<std::vector<T>, ListWrapper<T>>(json, JsonLib::VantorJson);
     }
 
-    /// The records of a data file, whose list is the field `data`; none for an empty text, which a missing file gives. A newer server may
-    /// know more than this game: keys that T doesn't have are skipped, and a record that can't be read, however deep it lies, is left out
-    /// of its list. Each is logged under the file's name. Where half a list is worse than none, look at what was left out. Throws only if
-    /// the text is no JSON, or no such object.
+    /// The records of a data file: a bare list, as servers have it, or one in the field `data`. None for an empty text, which a missing
+    /// file gives. A newer server may know more than this game: keys that T doesn't have are skipped, and a record that can't be read,
+    /// however deep it lies, is left out of its list. Each is logged under the file's name. Where half a list is worse than none, look at
+    /// what was left out. Throws only if the text is no JSON, or neither of these.
     template<class T>
     static std::vector<T> ToRecords(std::string_view json, std::string_view file, std::vector<std::string>* leftOut = nullptr)
     {

@@ -5,6 +5,7 @@
 #include "platform/DeviceSettings.h"
 #include "player/Profile.h"
 #include "player/ProfileManager.h"
+#include "server/BundleVersion.h"
 #include "server/GameServer.h"
 #include "server/GlobalVersion.h"
 
@@ -18,7 +19,7 @@ std::string OptionsHelpers::GetPlayerIDText()
 std::string OptionsHelpers::GetVersionText()
 {
     const DeviceSettings& device = *DeviceSettings::Instance();
-    return fmt::format("{}-{}-{}:{}{}", GlobalVersion::ClientVersion, GlobalVersion::Version,
+    return fmt::format("{}-{}-{}:{}{}", bundleVersion, GlobalVersion::Version,
                        GameServer::IsProduction() ? "P" : GameServer::ServerShortName(), device.DeviceCapsMemLevel(),
                        device.DeviceCapsPerfLevel());
 }

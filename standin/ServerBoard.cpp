@@ -1,5 +1,6 @@
 #include "standin/ServerBoard.h"
 
+#include "engine/Log.h"
 #include "engine/NumberText.h"
 #include "server/ServerTime.h"
 #include "standin/DataFolder.h"
@@ -11,11 +12,21 @@ using namespace std::chrono;
 namespace
 {
 
+/// None if the file is damaged, as for the game.
+std::vector<JsonValue> ReadRecords(const ServerMessage& message, const DataFolder& data, const char* file)
+{
+    try {
+        return JsonValue::Parse(message.server.ReadDataFile(data, file).value_or("[]"), file).As<std::vector<JsonValue>>();
+    } catch (const JsonError& error) {
+        Log::Warning(error.what());
+        return {};
+    }
+}
+
 /// Those of that code.
 std::vector<JsonValue> FindRecords(const ServerMessage& message, const DataFolder& data, const char* file, const std::string& code)
 {
-    const JsonValue records = JsonValue::Parse(message.server.ReadDataFile(data, file).value_or("[]"), file);
-    auto found = records.As<std::vector<JsonValue>>();
+    std::vector<JsonValue> found = ReadRecords(message, data, file);
     std::erase_if(found, [&](const JsonValue& record) {
         const auto* own = record["Code"].TryGet<std::string>();
         return !own || *own != code;
@@ -97,11 +108,9 @@ std::vector<BoardPrize> FindBoardPrizes(const ServerMessage& message)
 {
     constexpr days longest(31);
 
-    const char* const file = "LeaderBoards.JSON";
-    const JsonValue records = JsonValue::Parse(message.server.ReadDataFile(message.server.GetData(), file).value_or("[]"), file);
     const sys_days today = floor<days>(message.server.GetTime());
     std::vector<BoardPrize> prizes;
-    for (const JsonValue& record : records.As<std::vector<JsonValue>>()) {
+    for (const JsonValue& record : ReadRecords(message, message.server.GetData(), "LeaderBoards.JSON")) {
         const auto* crown = record["RewardCrown"].TryGet<std::string>();
         const auto* code = record["Code"].TryGet<std::string>();
         if (!crown || crown->empty() || !code || !HasSeasons(record, "RewardSched") || Is(record, "Cat", "Cartel"))

@@ -3,7 +3,7 @@
 #include "content/AssetManager.h"
 #include "content/ContentApplySession.h"
 #include "content/GameAssetManager.h"
-#include "server/GlobalVersion.h"
+#include "server/BundleVersion.h"
 
 std::shared_ptr<ZubYieldInstruction> AssetFactoryBase::Queue(Task<> work)
 {
@@ -21,7 +21,7 @@ std::shared_ptr<ZubYieldInstruction> AssetFactoryBase::BindContentApply(const st
         else if (std::ranges::find(packs, pack) == packs.end())
             packs.push_back(pack);
     }
-    const auto session = ContentApplySession::OpenContentApplySession(std::string(GlobalVersion::Version), packs);
+    const auto session = ContentApplySession::OpenContentApplySession(std::string(bundleVersion), packs);
     if (session && !session->ContentPacksValid(packs)) {
         contentYield = GameAssetManager::Instance()->contentApplyScheduler->ScheduleApplySession(session);
     } else {

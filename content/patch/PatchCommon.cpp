@@ -11,10 +11,11 @@ bool VariantInfo::IsSound() const
 {
     if (uLens.empty() || pLens.size() != uLens.size() || crcs.size() != uLens.size())
         return false;
+    // Each file is unpacked within one buffer, which has room for the largest.
+    const std::int64_t room = *std::ranges::max_element(uLens) + std::int64_t(PatchCommon::inPlacePadSize);
     for (std::size_t i = 0; i < uLens.size(); i++) {
         const std::int64_t packed = std::accumulate(pLens[i].begin(), pLens[i].end(), std::int64_t(0));
-        const bool fits =
-            pTyp == CompressionTypes::None ? packed == uLens[i] : packed <= uLens[i] + std::int64_t(PatchCommon::inPlacePadSize);
+        const bool fits = pTyp == CompressionTypes::None ? packed == uLens[i] : packed <= room;
         if (uLens[i] < 0 || !fits || crcs[i].size() != pLens[i].size() ||
             std::ranges::any_of(pLens[i], [](auto length) { return length < 0; }))
             return false;

@@ -26,8 +26,8 @@
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "scripting/miniscript/MiniScriptManager.h"
+#include "server/BundleVersion.h"
 #include "server/GameServer.h"
-#include "server/GlobalVersion.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/LanguageManager.h"
 #include "ui/text/TextManager.h"
@@ -102,7 +102,7 @@ Task<bool> LogIn(bool isColdBoot, std::shared_ptr<IProgress> progress)
 
 // ---- The content
 
-const std::string appVersion(GlobalVersion::Version);
+const std::string appVersion(bundleVersion);
 
 /// Null if this build patches nothing.
 std::shared_ptr<ContentApplySession> OpenBootPatches(IProgress& progress)

@@ -8,12 +8,13 @@
 
 #include "engine/GlobalState.h"
 #include "engine/Reflect.h"
+#include "server/BundleVersion.h"
 
 /// From a file of the package. Without it, the defaults hold.
 struct ZubBuildSettings {
     REFLECTED(ZubBuildSettings)
 
-    std::int32_t androidBundleVersionCode = 1;
+    std::int32_t androidBundleVersionCode = GetBundleVersionCode();
     bool useAPKExpansionFiles = false; ///< a large file comes beside the package: see DownloadObb
     std::vector<std::string>
         deployVariantToContentPackages; ///< for each variant of the build the packs that come with it: "full|common+island"

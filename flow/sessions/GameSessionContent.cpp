@@ -6,14 +6,14 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/SessionMission.h"
 #include "player/ErrorManager.h"
-#include "server/GlobalVersion.h"
+#include "server/BundleVersion.h"
 
 namespace
 {
 
 std::shared_ptr<ContentApplySession> OpenApplySession(const std::vector<std::string>& packs)
 {
-    return ContentApplySession::OpenContentApplySession(std::string(GlobalVersion::Version), packs);
+    return ContentApplySession::OpenContentApplySession(std::string(bundleVersion), packs);
 }
 
 } // namespace

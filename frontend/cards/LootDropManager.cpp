@@ -1,6 +1,5 @@
 #include "frontend/cards/LootDropManager.h"
 
-#include "core/MenuModes.h"
 #include "core/ScopedFlag.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
@@ -111,7 +110,7 @@ bool LootDropManager::IsDropDue() const
 
 bool LootDropManager::IsUpdateDue() const
 {
-    return IsDropDue() && Time::unscaledTime >= noUpdateBefore && (!update || update->ResponseComplete());
+    return IsDropDue() && !hasNone && Time::unscaledTime >= noUpdateBefore && (!update || update->ResponseComplete());
 }
 
 Task<> LootDropManager::Sync()
@@ -133,10 +132,14 @@ Task<> LootDropManager::Sync()
     dataVersion += !failed;
     if (!failed && !IsDropDue()) // Otherwise it has brought nothing.
         noUpdateBefore = 0;
+    hasNone = !failed && !GetIsActive();
 }
 
 void LootDropManager::EachFrame()
 {
+    const MenuModes mode = *currentMenuMode;
+    if (std::exchange(lastMode, mode) != mode && mode == MenuModes::map)
+        hasNone = false;
     if (IsInMenus() && ProfileManager::ProfileValid() && IsUpdateDue())
         StartRoutine(Sync());
 }
@@ -192,6 +195,7 @@ void LootDropManager::Reset()
 {
     update = nullptr;
     noUpdateBefore = 0;
+    hasNone = false;
     dataVersion = 0;
     stallUIRefresh = false;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "core/IGameFlow.h"
+#include "core/MenuModes.h"
 #include "core/Singletons.h"
 #include "engine/Map.h"
 #include "player/CardStore.h"
@@ -78,6 +79,8 @@ private:
 
     std::shared_ptr<RequestHandle> update; ///< the last one
     double noUpdateBefore = 0;             ///< by Time::unscaledTime
+    bool hasNone = false;                  ///< the server has said so, and isn't asked again until the map next begins
+    MenuModes lastMode = MenuModes::undefined;
     std::int64_t dataVersion = 0;
     bool stallUIRefresh = false;
 };

@@ -4,7 +4,7 @@
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/PlayerPrefsHelper.h"
-#include "data/ZubJson.h"
+#include "data/RecordsOrNone.h"
 #include "engine/platform/Preferences.h"
 #include "flow/LessonServices.h"
 #include "frontend/events/EventRecords.h"
@@ -53,18 +53,6 @@ LiveEvent ChooseEvent(const std::vector<LiveEvent>& events, LeaderboardEventType
         }
     }
     return chosen ? *chosen : nullptr;
-}
-
-/// The records of a file. None if it's damaged: the player can do without events.
-template<class Record>
-std::vector<Record> Read(const std::string& json, const char* file)
-{
-    try {
-        return ZubJson::ToRecords<Record>(json, file);
-    } catch (const JsonError& error) {
-        Log::Warning(error.what());
-        return {};
-    }
 }
 
 } // namespace
@@ -156,13 +144,13 @@ void LeaderboardManager::LoadData(IDataFileProvider& provider)
 {
     provider.RequestDataFile2("LBEvents.JSON", Bind(this, [](LeaderboardManager& self, const std::string& json) {
                                   std::vector<LiveEvent> events;
-                                  for (const EventRecord& record : Read<EventRecord>(json, "LBEvents.JSON"))
+                                  for (const EventRecord& record : RecordsOrNone<EventRecord>(json, "LBEvents.JSON"))
                                       if (LiveEvent event = record.MakeEvent())
                                           events.push_back(std::move(event));
                                   self.SetEvents(std::move(events));
                               }));
     provider.RequestDataFile2("LBRewards.JSON", Bind(this, [](LeaderboardManager& self, const std::string& json) {
-                                  self.SetRewardTables(MakeRewardTables(Read<RewardRecord>(json, "LBRewards.JSON")));
+                                  self.SetRewardTables(MakeRewardTables(RecordsOrNone<RewardRecord>(json, "LBRewards.JSON")));
                               }));
 }
 

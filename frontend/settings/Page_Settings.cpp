@@ -17,7 +17,7 @@
 #include "player/AccountRequests.h"
 #include "player/Profile.h"
 #include "player/ProfileManager.h"
-#include "server/GlobalVersion.h"
+#include "server/BundleVersion.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/dialogs/ModalDialog_ContentDownload.h"
@@ -66,7 +66,7 @@ std::vector<std::string> GetPacksToDownload()
         Log::Warning(problem.what()); // Of the server's list.
         return {};
     }
-    const auto session = ContentApplySession::OpenContentApplySession(std::string(GlobalVersion::Version), packs);
+    const auto session = ContentApplySession::OpenContentApplySession(std::string(bundleVersion), packs);
     return session ? session->ContentPacksToUpdate(packs) : std::vector<std::string>();
 }
 

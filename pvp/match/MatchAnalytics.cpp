@@ -12,7 +12,7 @@ MatchReport PVPMatch::Describe() const
     const MetaPvPProfile* opponent = OpponentProfile1v1();
     const int kills = me ? me->kills : 0;
     MatchReport report{.outcome = fmt::format("{}:{}", kills, opponent ? opponent->kills : 0),
-                       .uid = CommonMatchKey(),
+                       .uid = matchKey,
                        .cycleType = definition->AnalyticsCycleType(),
                        .isVehicle = definition->IsVehicle(),
                        .isResumed = isResumed,

@@ -66,7 +66,7 @@ const ContentCheck post([](ContentMistakes& mistakes) {
 const ContentCheck ticker([](ContentMistakes& mistakes) {
     using Info = TickerTapeManager::SSTickerTapeInfo;
     mistakes.file = "TickerTape.JSON";
-    for (const Info& info : Read<ZubJson::ListWrapper<Info>>(mistakes.folder / mistakes.file).data) {
+    for (const Info& info : Read<std::vector<Info>>(mistakes.folder / mistakes.file)) {
         mistakes.id = info.message;
         ExpectText(mistakes, info.message);
         ExpectLink(mistakes, "actionURL", info.actionURL);

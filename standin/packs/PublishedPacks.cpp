@@ -5,6 +5,7 @@
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/NumberText.h"
+#include "server/BundleVersion.h"
 
 namespace
 {
@@ -94,9 +95,9 @@ void PublishedPacks::Update()
     newest = *versions.rbegin();
     versions.erase(newest);
     // From no version at all there always is a way, but by a whole pack.
-    versionMap = {fmt::format("****|00000:{:06}", newest)};
+    versionMap = {fmt::format("{}|00000:{:06}", GetBundleVersionCode(), newest)};
     for (const int version : versions)
-        versionMap.push_back(fmt::format("****|{:06}:{:06}", version, newest));
+        versionMap.push_back(fmt::format("{}|{:06}:{:06}", GetBundleVersionCode(), version, newest));
     published = std::move(sources);
 }
 

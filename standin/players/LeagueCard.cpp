@@ -1,6 +1,8 @@
 #include "standin/players/LeagueCard.h"
 
 #include "cards/LeagueManager.h"
+#include "data/RecordsOrNone.h"
+#include "engine/Files.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
 
@@ -34,10 +36,10 @@ void LeagueCard::Keep(const ServerMessage& message, const ServerPlayer& before, 
     const bool isNew = known == player.cards.end();
     if (!isNew && known->genericI3 == month && won == 0)
         return;
-    const std::filesystem::path data = message.server.GetContent() / "data";
-    if (!std::filesystem::exists(data / "Leagues.JSON"))
+    const std::optional<std::string> file = Files::Read(message.server.GetContent() / "data/Leagues.JSON");
+    const auto ladder = RecordsOrNone<LeagueItem>(file.value_or(""), "Leagues.JSON");
+    if (ladder.empty())
         return;
-    const auto ladder = FromJsonFile<std::vector<LeagueItem>>(data / "Leagues.JSON");
     const std::int32_t resetValue = CardRules(message, player).GetConsts().leagueTrophyResetValue;
     MetaCard& card = player.GetCard(cardID);
     std::int64_t trophies = isNew ? player.GetAmount(trophyID) : std::max<std::int64_t>(card.genericI + won, 0);

@@ -86,8 +86,8 @@ TEST_F(ServicesTest, TheRemoteLogHasTheLinesOfAllThreads)
                     .rlogPorts = {std::stoi(host.substr(colon + 1))},
                     .rlogSvcMask = 1,
                     .rlogExclude = {"secret"},
-                    .rlogQSize = 100,
-                    .rlogQDrain = 5};
+                    .rlogQSize = 1, // Which only limits other threads.
+                    .rlogQDrain = 1};
     ZubRemoteLog::Instance()->Init(tweak);
     std::thread([] { Log::Error("from elsewhere"); }).join();
     Log::Info("a secret");

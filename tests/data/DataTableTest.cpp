@@ -53,6 +53,9 @@ TEST(DataTableTest, HasTheRecordsOfItsFileAtEachBoot)
     write("Souvenirs.JSON", R"([{"name": "bowl"}])");
     Load();
     EXPECT_TRUE(souvenirs.Find("bowl") && !souvenirs.Find("vase"));
+    write("Souvenirs.JSON", R"([{"name": "bowl"})");
+    Load();
+    EXPECT_TRUE(souvenirs.GetAll().empty()) << "The game can go on without them.";
 }
 
 } // namespace

@@ -101,7 +101,8 @@ TEST(ZubJsonTest, ABadRecordCostsOnlyItself)
 
     EXPECT_TRUE(ZubJson::ToRecords<Shop>("", "Shops.JSON").empty());
     EXPECT_THROW(ZubJson::ToRecords<Shop>(R"({"data": [{"level": 1}, {"level": 2])", "Shops.JSON"), JsonError);
-    EXPECT_THROW(ZubJson::ToRecords<Shop>("[]", "Shops.JSON"), JsonError);
+    EXPECT_EQ(ZubJson::ToRecords<Shop>("\xEF\xBB\xBF [{\"level\": 1}]", "Shops.JSON").size(), 1) << "As a server has it.";
+    EXPECT_THROW(ZubJson::ToRecords<Shop>("7", "Shops.JSON"), JsonError);
 }
 
 TEST(ZubJsonTest, LayoutBreaksAndIndentsLines)

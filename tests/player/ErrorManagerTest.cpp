@@ -6,6 +6,7 @@
 #include "player/MaintenanceSchedule.h"
 #include "player/NetworkErrorIcon.h"
 #include "player/ProfileManager.h"
+#include "server/BundleVersion.h"
 #include "server/RequestHandle.h"
 #include "server/ServerClock.h"
 #include "server/ServerDataManager.h"
@@ -246,5 +247,5 @@ TEST_F(ErrorManagerTest, DialogsNameThePlayer)
         JsonValue::Members{{"CID", static_cast<int>(MetaMessageResponseID::ResponseProfile)}, {"D", R"({"AdminID": "Ann1"})"}});
     World::StartTask(ErrorManager::Instance()->OnProfileReady(0));
     Fail(ServerErrorType::DeviceUnsupported, "");
-    EXPECT_NE(Answer().find("\n\nID: Ann1\nV: G_WW"), std::string::npos);
+    EXPECT_NE(Answer().find(fmt::format("\n\nID: Ann1\nV: {}-", bundleVersion)), std::string::npos);
 }

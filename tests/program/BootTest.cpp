@@ -1,5 +1,6 @@
 #include <ranges>
 
+#include "cards/LeagueManager.h"
 #include "core/IGameFlow.h"
 #include "core/Restart.h"
 #include "engine/Log.h"
@@ -10,6 +11,7 @@
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
 #include "flow/screens/BootUI.h"
+#include "frontend/boards/LeaderboardItem.h"
 #include "missions/data/MissionManager.h"
 #include "player/AccountRequests.h"
 #include "player/CardRequests.h"
@@ -153,6 +155,16 @@ INSTANTIATE_TEST_SUITE_P(
                 }},
         Failure{"Exception", -1, "Something went wrong", nullptr, [](BootFailureTest&) { BootListener::throwsAt = "profile"; }}),
     [](const auto& info) { return info.param.name; });
+
+TEST_F(BootTest, ADamagedListCostsOnlyItself)
+{
+    for (const char* file : {"LeaderBoards.JSON", "DailyEvents.JSON", "Leagues.JSON"})
+        WriteDataFile(file, R"([{"Code": "Week",)");
+    Start();
+    ASSERT_TRUE(AwaitMenu());
+    EXPECT_EQ(LeagueManager::GetCount(), 0);
+    EXPECT_TRUE(LeaderboardItem::GetAll().empty());
+}
 
 /// On a slow line each question takes long.
 TEST_F(BootTest, AFirstStartAsksTwiceForAllItsDataFiles)

@@ -5,6 +5,8 @@
 #include "content/AssetList.h"
 #include "data/Archive.h"
 #include "data/ZubJson.h"
+#include "engine/NumberText.h"
+#include "server/BundleVersion.h"
 #include "standin/packs/PublishedPacks.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -53,14 +55,15 @@ TEST_F(PackBuilderTest, PublishesOnlyWhatHasChanged)
     std::string noise(10000, ' '); // It can't be packed.
     std::ranges::generate(noise, std::mt19937());
     Write("materials/Noise.png", noise);
+    const std::string game = ToText(GetBundleVersionCode());
     using Versions = std::vector<std::string>;
-    EXPECT_EQ(Publish(), Versions{"****|00000:000001"});
-    EXPECT_EQ(Publish(), Versions{"****|00000:000001"});
+    EXPECT_EQ(Publish(), Versions{game + "|00000:000001"});
+    EXPECT_EQ(Publish(), Versions{game + "|00000:000001"});
     for (const char* colour : {"red", "green", "blue"}) {
         Write("materials/Red.json", fmt::format(R"({{"class": "Material", "colour": "{}"}})", colour));
         Publish();
     }
-    EXPECT_EQ(Publish(), (Versions{"****|00000:000004", "****|000002:000004", "****|000003:000004"}));
+    EXPECT_EQ(Publish(), (Versions{game + "|00000:000004", game + "|000002:000004", game + "|000003:000004"}));
     EXPECT_GT(GetSize("Tav_linux/000000_000004_00/base/01/0000_0000.zub"), 10000);
     EXPECT_LT(GetSize("Tav_linux/000002_000004_00/base/01/0000_0000.zub"), 200);
     EXPECT_LT(GetSize("Tav_linux/000003_000004_00/yard/01/0000_0000.zub"), 20) << "Nothing has changed there";

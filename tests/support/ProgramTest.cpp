@@ -24,7 +24,7 @@ ProgramTest::ProgramTest()
     UseSample();
     Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");             // As for ./play: any mission can begin.
     Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]"); // Nobody writes to him unless the test wants it.
-    WriteDataFile("TickerTape.JSON", R"({"data": []})");
+    WriteDataFile("TickerTape.JSON", "[]");
     const auto constants = serverFolder.path / "content/data/TweakG_WW500061.JSON";
     std::string text = Files::Read(constants).value();
     constexpr std::string_view limit = "commodityHard:10\"";

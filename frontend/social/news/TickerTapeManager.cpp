@@ -2,7 +2,7 @@
 
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/ZubJson.h"
+#include "data/RecordsOrNone.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 
@@ -26,13 +26,9 @@ void TickerTapeManager::LoadData(IDataFileProvider& provider)
 {
     provider.RequestDataFile("TickerTape.JSON", Bind(this, [](TickerTapeManager& self, const std::string& json) {
                                  std::vector<TickerTapeItem> loaded;
-                                 try {
-                                     for (const SSTickerTapeInfo& info : ZubJson::ToRecords<SSTickerTapeInfo>(json, "TickerTape.JSON"))
-                                         if (auto item = TickerTapeItem::Create(info))
-                                             loaded.push_back(std::move(*item));
-                                 } catch (const JsonError& error) {
-                                     Log::Warning(error.what()); // The player can do without.
-                                 }
+                                 for (const SSTickerTapeInfo& info : RecordsOrNone<SSTickerTapeInfo>(json, "TickerTape.JSON"))
+                                     if (auto item = TickerTapeItem::Create(info))
+                                         loaded.push_back(std::move(*item));
                                  self.SetItems(std::move(loaded));
                              }));
 }

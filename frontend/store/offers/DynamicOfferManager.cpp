@@ -22,7 +22,7 @@
 #include "player/ProfileManager.h"
 #include "player/ProfileRegistration.h"
 #include "sceneio/layouts/SceneDeserializer.h"
-#include "server/GlobalVersion.h"
+#include "server/BundleVersion.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -58,7 +58,7 @@ bool IsContentThere(const std::string& packs)
         if (!pack.empty())
             ids.emplace_back(pack.begin(), pack.end());
     try {
-        const auto session = ContentApplySession::OpenContentApplySession(std::string(GlobalVersion::Version), ids);
+        const auto session = ContentApplySession::OpenContentApplySession(std::string(bundleVersion), ids);
         return !session || session->ContentPacksValid(ids);
     } catch (const std::exception& error) {
         Log::Warning(fmt::format("It isn't known whether the content packs {} are there: {}", packs, error.what()));

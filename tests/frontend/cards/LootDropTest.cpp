@@ -7,6 +7,7 @@
 #include "frontend/cards/LevelUpSequence.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
+#include "server/RequestHandle.h"
 #include "server/ServerClock.h"
 #include "server/ServerDataManager.h"
 #include "tests/support/StandInTest.h"
@@ -94,6 +95,25 @@ TEST_F(LootDropTest, BeginForWhoeverHasHadNone)
     LessonServices::lessonValue = Bind([](std::string_view key) -> std::string { return key == "supplyDrop" ? "1" : ""; });
     EXPECT_TRUE(AwaitThat([] { return Drops().GetIsActive(); }));
     EXPECT_TRUE(AwaitThat([this] { return waitSigns == 0; }));
+}
+
+TEST_F(LootDropTest, AreAskedForOnceWhereThereAreNone)
+{
+    Player().RemoveCard(Player().FindCard("miscSupplyDrop")->iID);
+    ASSERT_FALSE(Drops().GetIsActive());
+    LessonServices::isLessonDone = Bind([](std::string_view) { return true; });
+    SetFaults(R"({"faults": [{"message": "UpdateLootDrop", "error": "GracefulFail:No"}]})");
+    int asked = 0;
+    RequestHandle::acknowledged->Add(Bind([&](RequestHandle& request) { asked += request.RequestID() == "UpdateLootDrop"; }));
+    for (const MenuModes mode : {MenuModes::map, MenuModes::armory, MenuModes::map}) {
+        currentMenuMode = mode;
+        for (int minute = 0; minute < 3; ++minute) {
+            World::Frame(61);
+            AwaitReplies();
+            World::Frame(0.01f);
+        }
+    }
+    EXPECT_EQ(asked, 2) << "Whenever the map begins.";
 }
 
 TEST_F(LootDropTest, WaitAfterAFailure)

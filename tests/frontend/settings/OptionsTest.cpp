@@ -24,6 +24,7 @@
 #include "platform/SettingsManager.h"
 #include "player/Profile.h"
 #include "player/ProfileManager.h"
+#include "server/BundleVersion.h"
 #include "tests/support/MissionTest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -251,7 +252,7 @@ TEST_F(OptionsTest, LeadToPagesOfTheWeb)
     Press(*support.optionHelpCentre->buttonAction);
     const std::string help = *Application::lastOpened;
     const std::string& player = ProfileManager::Instance()->GetProfile().adminID;
-    EXPECT_TRUE(help.starts_with(fmt::format("https://tolvo.example/help?player={}&version=G", player))) << help;
+    EXPECT_TRUE(help.starts_with(fmt::format("https://tolvo.example/help?player={}&version={}%2D", player, bundleVersion))) << help;
     EXPECT_EQ(help.find_first_of("<> |"), std::string::npos);
     const std::size_t check = help.find("&check=") + 7;
     EXPECT_EQ(help.substr(check), ToText(std::uint32_t(StringHelper::GetHashCode(help.substr(0, check) + "<HASH>"))));
