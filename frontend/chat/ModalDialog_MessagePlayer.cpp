@@ -26,7 +26,7 @@ const PlayerMenuOption message(
     [](const PlayerMenuSubject& who) {
         return who.player.Valid() && ProfileManager::Instance()->CanDirectPM() && !IsHiddenFromPlayer(ChatRoom::Kind::Private);
     },
-    [](PlayerMenuSubject who) { World::StartTask(ModalDialog_MessagePlayer::Write(who.player, who.name)); });
+    [](PlayerMenuSubject who) { World::StartTask(ModalDialog_MessagePlayer::Write(std::move(who.player), std::move(who.name))); });
 
 } // namespace
 
