@@ -274,9 +274,9 @@ void MenuMode_ArenaMission::ShowMode(InterfaceMode mode)
 
     interfaceMode = mode;
     Sound::RemovePreset("Mute_Sfx");
-    elements.uiElementPreMatch->SetVisibility(mode == InterfaceMode::Intro ? Visible : Hidden);
-    elements.uiElementOpponents->SetVisibility(mode == InterfaceMode::Matched ? Visible : Hidden);
-    elements.uiElementResults->SetVisibility(mode == InterfaceMode::Results ? Visible : Hidden);
+    elements.uiElementPreMatch->GetSceneObject().SetActive(mode == InterfaceMode::Intro);
+    elements.uiElementOpponents->GetSceneObject().SetActive(mode == InterfaceMode::Matched);
+    elements.uiElementResults->GetSceneObject().SetActive(mode == InterfaceMode::Results);
     elements.timelineVS->GetSceneObject().SetActive(mode == InterfaceMode::Matched);
     elements.timelineVS->PlayRange(mode == InterfaceMode::Matched ? "Show" : "Default", true);
     elements.timelineOpponents->PlayRange(mode == InterfaceMode::Matched ? "SlideIn" : "Default", true);
