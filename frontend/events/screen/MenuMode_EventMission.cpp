@@ -129,7 +129,6 @@ void MenuMode_EventMission::Begin(int prevMode)
         if (LiveEvent present = LeaderboardManager::Instance()->FindEvent(event->code, event->date))
             event = std::move(present);
     stage = request.stage;
-    beginsMission = std::exchange(request.beginsMission, false);
     isReady = isLoading = doneTransitionIn = false;
     bosses = std::make_shared<EventBosses>(event);
     versions = {};
@@ -189,8 +188,6 @@ void MenuMode_EventMission::OnEndTransitionIn()
 {
     doneTransitionIn = true;
     TutorialManager::Instance()->TryStartTutorial("eventHighlight");
-    if (std::exchange(beginsMission, false) && stage)
-        Do(Play());
 }
 
 void MenuMode_EventMission::End(int nextMode)

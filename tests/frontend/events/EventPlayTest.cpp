@@ -428,4 +428,26 @@ TEST_F(EventPlayTest, ABossIsFoundHitAndCollected)
     }));
 }
 
+TEST_F(EventPlayTest, NobodyFightsABossWhoHasEscaped)
+{
+    std::string bosses = Files::Read("sample/data/RaidBoss.JSON").value();
+    WriteDataFile("RaidBoss.JSON", bosses.replace(bosses.find("\"hp\": 500,"), 10, "\"hp\": 24000,"));
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    ASSERT_TRUE(GoThere(Type::RaidBoss));
+    ASSERT_TRUE(BuyBoss());
+    Run(4);
+    ASSERT_TRUE(Enter());
+    ShootOnce();
+    EXPECT_TRUE(AwaitThat([] { return GetMission().numRaidBossHits > 0; }));
+    GetMission().OnMissionTimeout();
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_MissionComplete::IsShowing(); }));
+    Run(6);
+    ASSERT_TRUE(LeaveScore() && AwaitState(InterfaceMode::Loadout));
+    SetFaults(R"({"secondsAhead": 8000})");
+    ServerClock::SetServerTime(server->GetTime());
+    Touch(Elements().buttonActionRight->GetSceneObject());
+    EXPECT_TRUE(AwaitState(InterfaceMode::Overview));
+}
+
 } // namespace
