@@ -12,20 +12,20 @@
 #include "engine/Map.h"
 
 /// Before a player is logged in, options read as their defaults, and changes are lost. Many of the defaults are the server's, which can
-/// also switch some options off for everybody. Reading is cheap enough for each frame. Data name the options: "ShowBlood".
+/// also switch some options off for everybody. Reading is cheap enough for each frame. Data and scripts read "ShowBlood", and change none.
 class SettingsManager final : public MonoSingletonAuto<SettingsManager>
 {
     REFLECTED_OBJECT(SettingsManager)
 
 public:
     CALLABLE bool GetEnableMusic() { return Read("option_playMusic", true); }
-    CALLABLE void SetEnableMusic(bool value) { Write("option_playMusic", value); }
+    void SetEnableMusic(bool value) { Write("option_playMusic", value); }
     CALLABLE bool GetEnableSFX() { return Read("option_playSFX", true); }
-    CALLABLE void SetEnableSFX(bool value) { Write("option_playSFX", value); }
+    void SetEnableSFX(bool value) { Write("option_playSFX", value); }
 
     /// False wherever the server forbids it.
     CALLABLE bool GetShowBlood();
-    CALLABLE void SetShowBlood(bool value);
+    void SetShowBlood(bool value);
     static bool GetIsBloodDisabled();
     /// Whether the player wants it otherwise than the server proposes.
     bool HasBloodBeenChanged();
@@ -34,44 +34,44 @@ public:
 
     /// Whether a firm touch fires.
     CALLABLE bool GetEnablePressureTouchShoot();
-    CALLABLE void SetEnablePressureTouchShoot(bool value) { Write("option_usePressureTouchShoot", value); }
+    void SetEnablePressureTouchShoot(bool value) { Write("option_usePressureTouchShoot", value); }
     CALLABLE bool GetEnablePinchToZoom();
-    CALLABLE void SetEnablePinchToZoom(bool value) { Write("option_allowPinchToZoom", value); }
+    void SetEnablePinchToZoom(bool value) { Write("option_allowPinchToZoom", value); }
     CALLABLE bool GetEnableHapticFeedback();
-    CALLABLE void SetEnableHapticFeedback(bool value) { Write("option_allowHapticFeedback", value); }
+    void SetEnableHapticFeedback(bool value) { Write("option_allowHapticFeedback", value); }
     /// These two from 0 to 1.
     CALLABLE float GetTouchSensitivity();
-    CALLABLE void SetTouchSensitivity(float value) { Write("option_touchSensitivity", value); }
+    void SetTouchSensitivity(float value) { Write("option_touchSensitivity", value); }
     CALLABLE float GetTouchPressureFireSensitivity();
-    CALLABLE void SetTouchPressureFireSensitivity(float value) { Write("option_touchPressureFireSensitivity", value); }
+    void SetTouchPressureFireSensitivity(float value) { Write("option_touchPressureFireSensitivity", value); }
     CALLABLE bool GetInvertYAxis() { return Read("option_invertYAxis", false); }
-    CALLABLE void SetInvertYAxis(bool value) { Write("option_invertYAxis", value); }
+    void SetInvertYAxis(bool value) { Write("option_invertYAxis", value); }
 
     // ---- The interface
 
     /// Whether left and right are exchanged in missions. The network icon then stands at the other side, too.
     CALLABLE bool GetFlipControls();
-    CALLABLE void SetFlipControls(bool value);
+    void SetFlipControls(bool value);
     static bool GetIsFlipControlsDisabled();
     CALLABLE bool GetFlipZoomControl();
-    CALLABLE void SetFlipZoomControl(bool value);
+    void SetFlipZoomControl(bool value);
     static bool GetIsFlipZoomControlDisabled();
     CALLABLE bool GetControlTips();
-    CALLABLE void SetControlTips(bool value) { Write("option_controlTips", value); }
+    void SetControlTips(bool value) { Write("option_controlTips", value); }
     CALLABLE std::int32_t GetControlSpacing() { return Read("option_controlSpacing", 0); }
-    CALLABLE void SetControlSpacing(std::int32_t value) { Write("option_controlSpacing", value); }
+    void SetControlSpacing(std::int32_t value) { Write("option_controlSpacing", value); }
     CALLABLE bool GetDarkTheme();
     /// Also broadcasts the event "UI_SETTINGS_ChangeThemeType".
-    CALLABLE void SetDarkTheme(bool value);
+    void SetDarkTheme(bool value);
 
     /// Which the player's profile keeps. It changes once the server has agreed.
     CALLABLE static bool GetAllowPersonalisedNotifications();
-    CALLABLE static void SetAllowPersonalisedNotifications(bool value);
+    static void SetAllowPersonalisedNotifications(bool value);
 
     // ---- The shop
 
     CALLABLE bool GetAllowPersonalisedOffers() { return Read("option_allowPersonalisedOffers", true); }
-    CALLABLE void SetAllowPersonalisedOffers(bool value) { Write("option_allowPersonalisedOffers", value); }
+    void SetAllowPersonalisedOffers(bool value) { Write("option_allowPersonalisedOffers", value); }
 
     /// Who spends that much of a commodity at once, or more, is asked whether he means it. 0 or less for never.
     std::int32_t GetSpendLimit(std::string_view commodityType);

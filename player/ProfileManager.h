@@ -126,6 +126,8 @@ public:
     /// A number from 0 to 100 that stays the same for him, to tell players apart. 0 if he has none of that index.
     CALLABLE float Random(std::size_t index) const;
     CALLABLE float Random2() const { return profile.random2; }
+    /// The codex of his cartel's emblem. -1 while no cartel is known.
+    CALLABLE static std::int32_t GetCartelIcon() { return findCartelIcon(); }
     /// Whether his role allows it.
     static bool CheckPermit(MetaUserPermitIndex index);
     /// Whether he may begin a private chat.
@@ -201,6 +203,7 @@ public:
     /// The region in which a set of missions lies, or null.
     static inline Hook<const MetaCampaignData*(const std::string& hash)> findRegion{
         [](const std::string&) -> const MetaCampaignData* { return nullptr; }};
+    static inline Hook<std::int32_t()> findCartelIcon{[] { return -1; }};
 
     // ---- Versions, and forms of values
 

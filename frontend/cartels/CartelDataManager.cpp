@@ -17,6 +17,11 @@ namespace
 
 const ServiceRegistration<CartelDataManager> service;
 
+const HookFiller<CartelDataManager> icon(ProfileManager::findCartelIcon, [](const CartelDataManager& cartels) {
+    const CartelPtr cartel = cartels.GetCachedPlayerCartel();
+    return cartel ? cartel->cartel.icon : -1;
+});
+
 const ProfileResetRegistration forget([] {
     bootCartelMember->reset();
     if (auto* cartels = CartelDataManager::NullableInstance())

@@ -6,6 +6,7 @@
 #include "engine/Files.h"
 #include "engine/Time.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
+#include "platform/SettingsManager.h"
 #include "scripting/miniscript/Interpreter.h"
 #include "scripting/miniscript/MiniScriptSerializer.h"
 #include "scripting/miniscript/ScriptCompiler.h"
@@ -162,6 +163,7 @@ TEST_F(MiniScriptManagerTest, DevelopersUseTheScriptsOfThePackage)
 TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
 {
     Warehouse::Instance()->neighbour = Warehouse::Instance();
+    SettingsManager::Instance();
     const LogCapture log;
     const struct {
         std::string_view path, arguments, output;
@@ -201,6 +203,7 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
         {"<E>Warehouse.GetLevel.more", "", "null"},
         {"<E>Warehouse.Scale", ", 3", "null"},
         {"<E>Warehouse.GetName", "", "null"}, // All components have that.
+        {"<E>SettingsManager.SetInvertYAxis", ", 1", "null"},
         // Scripts have no such values.
         {"<E>Warehouse.place", "", "null"},
         {"<E>Warehouse.state", "", "null"},
@@ -213,6 +216,7 @@ TEST_F(MiniScriptManagerTest, ScriptsReadValuesOfTheGame)
     for (const auto& [path, arguments, output] : cases)
         EXPECT_EQ(OutputOf(fmt::format("print hostValue(\"{}\"{})", path, arguments)), std::string(output) + "\n") << path;
     EXPECT_TRUE(log.Has("Warehouse.missing", LogLevel::Warning));
+    EXPECT_TRUE(log.Has("SettingsManager.SetInvertYAxis", LogLevel::Warning)) << "Only the player changes his options.";
     EXPECT_FALSE(log.Has("Warehouse.none.label")) << "That may be as it should be.";
 
     // What the game throws ends the script.

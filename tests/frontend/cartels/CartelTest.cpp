@@ -145,7 +145,7 @@ protected:
     void SetCartel(const std::string& name)
     {
         replies["CartelDataQ"] =
-            fmt::format(R"([{{"CID": 11, "CartelData": {{"InternalID": "c1", "Name": "{}"}}}}])", MetaUTF8String::Encode(name));
+            fmt::format(R"([{{"CID": 11, "CartelData": {{"InternalID": "c1", "Name": "{}", "Icon": 7}}}}])", MetaUTF8String::Encode(name));
     }
     void SetCard(const std::string& friendlyID)
     {
@@ -197,6 +197,14 @@ TEST_F(CartelCacheTest, AsksOnlyForWhatIsMissingOrOld)
     EXPECT_EQ(Fetch("c2"), "- CartelDataQ") << "Nor does it take the cartel of an earlier reply.";
     Manager().DropAllCaches();
     EXPECT_EQ(Manager().GetCached(MetaID("c1")), nullptr);
+}
+
+TEST_F(CartelCacheTest, TellsScriptsTheEmblem)
+{
+    EXPECT_EQ(ProfileManager::GetCartelIcon(), -1);
+    SetProfile(R"("CartelUID": "c1")");
+    Fetch("c1");
+    EXPECT_EQ(ProfileManager::GetCartelIcon(), 7);
 }
 
 TEST_F(CartelCacheTest, KeepsTheNewestOfSeveralAnswers)
