@@ -106,7 +106,8 @@ void RaiseEntries(ServerMessage& message, const CardRules& rules, const EventIte
             continue;
         const std::int64_t points = CountPoints(message, rules, event, commodity);
         if (!isOfCartel) {
-            GetEntry(message.player.GetCard(commodity), event).value = points;
+            if (points > 0 || FindStanding(message.player.cards, commodity, event.code, GetStart(event)))
+                GetEntry(message.player.GetCard(commodity), event).value = points;
             continue;
         }
         MetaCardLB& entry = GetEntry(GetCard(ServerCartel::Get(message, cartel->id).cards, commodity), event);
