@@ -230,11 +230,14 @@ void MenuMode_EventMission::Update()
         LookAround();
     if (isStale || bossVersion != bosses->GetVersion())
         Refresh();
-    if (IsDisturbed())
+    const RaidBoss* boss = stage ? situation.GetBoss(*stage) : nullptr;
+    const bool isBossOver = boss && boss->state != RaidBossState::Active;
+    const bool isBarDue = !stage && overview->HasNextBar();
+    if ((!isBossOver && !isBarDue) || IsDisturbed())
         return;
-    if (!stage)
+    if (isBarDue)
         overview->TurnBars();
-    else if (const RaidBoss* boss = situation.GetBoss(*stage); boss && boss->state != RaidBossState::Active)
+    else
         Choose(std::nullopt); // Not before his panel has told how he ended.
 }
 
