@@ -274,9 +274,13 @@ void MenuMode_ArenaMission::ShowMode(InterfaceMode mode)
 
     interfaceMode = mode;
     Sound::RemovePreset("Mute_Sfx");
-    elements.uiElementPreMatch->GetSceneObject().SetActive(mode == InterfaceMode::Intro);
-    elements.uiElementOpponents->GetSceneObject().SetActive(mode == InterfaceMode::Matched);
-    elements.uiElementResults->GetSceneObject().SetActive(mode == InterfaceMode::Results);
+    const auto showIn = [mode](InterfaceMode its, UIElement& element) {
+        element.SetVisibility(mode == its ? Visible : Hidden);
+        element.GetSceneObject().SetActive(mode == its); // Or its widgets would go on.
+    };
+    showIn(InterfaceMode::Intro, *elements.uiElementPreMatch);
+    showIn(InterfaceMode::Matched, *elements.uiElementOpponents);
+    showIn(InterfaceMode::Results, *elements.uiElementResults);
     elements.timelineVS->GetSceneObject().SetActive(mode == InterfaceMode::Matched);
     elements.timelineVS->PlayRange(mode == InterfaceMode::Matched ? "Show" : "Default", true);
     elements.timelineOpponents->PlayRange(mode == InterfaceMode::Matched ? "SlideIn" : "Default", true);
