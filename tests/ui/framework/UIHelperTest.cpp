@@ -67,7 +67,8 @@ TEST(UIHelperTest, LendsFadersToDialogs)
 
     helper.HideFader(-1, 1);
     helper.HideFader(slot, 0);
-    World::Frame(0.3f);
+    for (int i = 0; i < 3; ++i)
+        World::Frame(0.1f);
     EXPECT_TRUE(helper.FaderActive());
     EXPECT_LT(dark.GetVertexColour().a, 0.5f);
     World::Frame(0.3f);
