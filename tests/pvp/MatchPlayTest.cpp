@@ -4,6 +4,7 @@
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "flow/sessions/GameSession.h"
@@ -98,6 +99,13 @@ protected:
                     EXPECT_FALSE(Physics::Cast({from->markUpPos + head + direction * figure, direction}, Length(way) - 2 * figure))
                         << from->markupID << " doesn't see " << to->markupID;
             }
+    }
+    /// Shots from the hip scatter; these go where he looks.
+    void LookThroughScope()
+    {
+        Wait([] { return GetMatch()->Times().GetSecondsLeft(MatchTime::IntroEnd) < -2; }, 5);
+        Input::Send(WheelTurn{1});
+        EXPECT_TRUE(Wait([] { return GetPlayer()->GetWeapon()->IsScopeOverlayVisible(); }, 3));
     }
     /// The opponent's shot arrives.
     static void Hurt(MetaPvPShot shot)
@@ -271,6 +279,7 @@ TEST_F(MatchPlayTest, WhereOnlyTheHeadCountsNothingElseKills)
     BeginWithBot("isletHeadshot");
     ASSERT_TRUE(AwaitRound(1));
     ExpectSight();
+    LookThroughScope();
     EXPECT_FALSE(ShootOpponent({0, -0.5f, 0}, 3));
     EXPECT_FALSE(GetOpponent()->IsDead());
     EXPECT_TRUE(ShootOpponent({0, 0.1f, 0})); // Below it's his neck.
@@ -281,6 +290,7 @@ TEST_F(MatchPlayTest, ArmourKeepsABulletOff)
     const LogCapture log;
     BeginWithBot("yardArmour");
     ASSERT_TRUE(AwaitRound(1));
+    LookThroughScope();
     EXPECT_FALSE(ShootOpponent({0, -0.4f, 0}, 3));
     EXPECT_TRUE(ShootOpponent({0, 0.1f, 0})) << "The head has none.";
 }
