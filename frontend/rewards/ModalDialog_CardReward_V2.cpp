@@ -79,7 +79,8 @@ void ModalDialog_CardReward_V2::Populate()
 {
     payload.packSetup.fastTrackEnabled &= payload.packs.size() == 1 && payload.packs.front().size() == 1;
     uiTextBlockAdditionalText->SetText(payload.additionalText);
-    if (!payload.advertZone.empty() && !AdManager::Instance()->GetHasItem(AdManager::FindZone(payload.advertZone)))
+    const AdManager& adverts = *AdManager::Instance();
+    if (!adverts.GetHasItem(AdManager::FindZone(payload.advertZone)) || adverts.HasJustRefused())
         payload.advertZone.clear();
     cardDetails->Hide();
     GetPack().SetLook(payload.packSetup);
@@ -244,7 +245,7 @@ void ModalDialog_CardReward_V2::OfferAdvert()
     uiTextBlockAdditionalText->SetText("");
     const std::string key = fmt::format("TX_DIALOG_CardReward_AdPrompt_{}", EnumHelper::EnumName(AdManager::FindZone(payload.advertZone)));
     uiTextBlockAdInfo->SetText(TextManager::Msg(TextManager::GetHasMessage(key + "_Alt") ? key + "_Alt" : key));
-    buttonAdAction->ShowText(TextManager::Msg("TX_GENERIC_UPGRADE"), XUIPurchaseButton::viewAd);
+    buttonAdAction->ShowText(TextManager::Msg("TX_DIALOG_CardReward_AdAction"), XUIPurchaseButton::viewAd);
     uiElementCardRewardHistory->SetVisibility(UIElement::VisibilityType::Visible);
 }
 
@@ -270,6 +271,7 @@ void ModalDialog_CardReward_V2::SkipAdvert()
 {
     if (IsBusy() || advert.IsRunning())
         return;
+    AdManager::Instance()->NoteRefusal();
     payload.advertZone.clear();
     GoOn();
 }
