@@ -250,7 +250,7 @@ TEST_F(MapScreenTest, ADownloadCanBeGivenUpAndBegunAgain)
     EXPECT_EQ(GetPins(), "Missions Quick cash ");
 
     Touch("Button: Mission Region Next");
-    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
+    ASSERT_TRUE(AwaitThat([] { return IsVisible("Button: Download Region Data"); })); // Until then the old region's pins are there.
     Touch("Button: Download Region Data");
     ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions Quick cash "; }));
     EXPECT_FALSE(IsVisible("Button: Download Region Data"));
