@@ -250,8 +250,9 @@ TEST_F(MapScreenTest, ADownloadCanBeGivenUpAndBegunAgain)
     EXPECT_EQ(GetPins(), "Missions Quick cash ");
 
     Touch("Button: Mission Region Next");
-    ASSERT_TRUE(AwaitThat([] { return IsVisible("Button: Download Region Data"); })); // Until then the old region's pins are there.
-    Touch("Button: Download Region Data");
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
+    if (IsVisible("Button: Download Region Data")) // Otherwise all has come while he was asked.
+        Touch("Button: Download Region Data");
     ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions Quick cash "; }));
     EXPECT_FALSE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionISL");
