@@ -264,6 +264,8 @@ Task<> MenuMode_Map::DownloadRegion(std::string region)
     model = nullptr;
     elements.uiElementBackground->SetVisibility(Visible);
     elements.uiElementDownloadRegionData->SetVisibility(Visible);
+    if (const RegionMissions* missions = MissionManager::Instance()->GetRegionMissions(region); missions && !missions->missions.empty())
+        regionPicture.LoadFromPath(missions->missions.front()->cardIconPath + missions->missions.front()->cardIcon);
     AnalyticsDataManager::Instance()->LogShowRegionDownloadUI(region);
     elements.buttonDownloadRegionData->downloadBar->onStarted =
         Bind([] { DynamicOfferManager::Instance()->RemoveActiveOfferType("Region"); });
@@ -292,6 +294,7 @@ void MenuMode_Map::HideRegion()
 {
     elements.buttonDownloadRegionData->Stop();
     elements.uiElementDownloadRegionData->SetVisibility(Hidden);
+    regionPicture.CleanUp();
     elements.regionLockedUI->Hide();
     for (const StrandPin& each : std::exchange(strandPins, {}))
         if (each.pin) {

@@ -8,10 +8,12 @@
 #include "frontend/map/MapColumn.h"
 #include "frontend/map/MapPanels.h"
 #include "missions/data/BossStrandHelper.h"
+#include "ui/widgets/pictures/XUIImageLoader.h"
 
 class Camera;
 class LoadedModel;
 class UIBorder;
+class UIImage;
 class UITextBlock;
 class XUIButtonHelper;
 class XUIDownloadButton;
@@ -47,6 +49,8 @@ public:
     Ref<XUIButtonHelper> buttonMissionRegionNext;
     Ref<UIElement> uiElementDownloadRegionData;
     Ref<XUIDownloadButton> buttonDownloadRegionData;
+    Ref<UIImage> uiImageRegionAway;
+    Ref<UIImage> uiImageRegionComing; ///< over the other one, as far as the download is
     Ref<XUIPanelMissionSelectRegionLocked> regionLockedUI;
 
     Ref<UIElement> uiElementNews;         ///< at the top, beside the details
@@ -214,6 +218,7 @@ private:
     std::vector<std::string> regionIDs; ///< that the map shows
     TaskHandle regionChange;
     TaskHandle announcement;
+    XUIImageLoader regionPicture; ///< while there is something to download
     std::string regionDownloaded; ///< until the player looks at its first details
     float faderAlpha = 1;
     Tween fade;
