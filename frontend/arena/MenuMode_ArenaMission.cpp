@@ -274,9 +274,13 @@ void MenuMode_ArenaMission::ShowMode(InterfaceMode mode)
 
     interfaceMode = mode;
     Sound::RemovePreset("Mute_Sfx");
-    elements.uiElementPreMatch->SetVisibility(mode == InterfaceMode::Intro ? Visible : Hidden);
-    elements.uiElementOpponents->SetVisibility(mode == InterfaceMode::Matched ? Visible : Hidden);
-    elements.uiElementResults->SetVisibility(mode == InterfaceMode::Results ? Visible : Hidden);
+    const auto showIn = [mode](InterfaceMode its, UIElement& element) {
+        element.SetVisibility(mode == its ? Visible : Hidden);
+        element.GetSceneObject().SetActive(mode == its); // Or its widgets would go on.
+    };
+    showIn(InterfaceMode::Intro, *elements.uiElementPreMatch);
+    showIn(InterfaceMode::Matched, *elements.uiElementOpponents);
+    showIn(InterfaceMode::Results, *elements.uiElementResults);
     elements.timelineVS->GetSceneObject().SetActive(mode == InterfaceMode::Matched);
     elements.timelineVS->PlayRange(mode == InterfaceMode::Matched ? "Show" : "Default", true);
     elements.timelineOpponents->PlayRange(mode == InterfaceMode::Matched ? "SlideIn" : "Default", true);

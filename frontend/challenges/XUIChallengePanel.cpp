@@ -122,6 +122,9 @@ void XUIChallengePanel::ShowState(bool countsUp)
     else
         state = hasGrown ? State::Updating : State::Updated;
 
+    if (IsMoving())
+        host->Elements().challengesPanel->BeginMotion();
+
     SafeUI::SetText(uiTextBlockDescription,
                     state == State::Locked ? TextManager::Msg("TX_Chlng_Desc_Locked") : challenge.challenge.ResolvedDescription());
     ShowIf(uiGridLocked, state == State::Locked);
@@ -148,15 +151,16 @@ void XUIChallengePanel::ShowState(bool countsUp)
 
 // ---- Motion
 
-void XUIChallengePanel::ModeUpdate()
+bool XUIChallengePanel::Move()
 {
-    if (state != State::Updating && state != State::Completing)
-        return;
+    if (!IsMoving())
+        return false;
     progressTime += Time::delta;
     if (state == State::Updating)
         CountUp();
     else if (progressTime >= timeline->RangeLength("Complete"))
         ShowState(false);
+    return IsMoving();
 }
 
 bool XUIChallengePanel::ShowIfOpened()
@@ -190,6 +194,7 @@ void XUIChallengePanel::Complete()
 {
     state = State::Completing;
     progressTime = 0;
+    host->Elements().challengesPanel->BeginMotion();
     AnimateToTargetAdv& flight = *host->Elements().pointsFlight;
     flight.targetStartElement = uiTextBlockPoints;
     flight.DoTween();

@@ -22,7 +22,8 @@ class XUIChallengePanel final : public Widget
 public:
     /// The number is that of the tiles before it that are in progress: they begin to count one after the other.
     void Show(MenuMode_Challenge& newHost, SeasonChallenge newChallenge, int number = 0);
-    void ModeUpdate();
+    /// A frame of its motion. Returns whether it goes on.
+    bool Move();
     /// Returns whether it was locked until now.
     bool ShowIfOpened();
 
@@ -61,6 +62,7 @@ private:
 
     /// With what he had when he was here last, if it's to count up.
     void ShowState(bool countsUp);
+    bool IsMoving() const { return state == State::Updating || state == State::Completing; }
     void ShowProgress(float progress) const;
     void SetColours(Color edge, Color image, Color points) const;
     void CountUp();

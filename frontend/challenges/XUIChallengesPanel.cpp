@@ -121,9 +121,10 @@ void XUIChallengesPanel::PopulateDaily()
 
 void XUIChallengesPanel::ModeUpdate()
 {
-    for (const auto* panels : {&dailyPanels, &seasonPanels})
-        for (XUIChallengePanel* panel : *panels)
-            panel->ModeUpdate();
+    if (std::exchange(isMoving, false))
+        for (const auto* panels : {&dailyPanels, &seasonPanels})
+            for (XUIChallengePanel* panel : *panels)
+                isMoving |= panel->Move();
     if (const std::int64_t second = UnixTimeSeconds(ServerClock::GetServerTime()); std::exchange(shownSecond, second) != second)
         UpdateTimes();
 }

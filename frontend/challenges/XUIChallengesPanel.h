@@ -36,6 +36,8 @@ public:
     /// Without a season it's empty.
     void ModeBegin(MenuMode_Challenge& parentMode, const std::optional<ChallengeSeason>& newSeason);
     void ModeUpdate();
+    /// One of its challenges begins to count up, or to show that it's complete.
+    void BeginMotion() { isMoving = true; }
     void ModeEnd();
     void OnGainFocus();
     void OnLoseFocus();
@@ -76,6 +78,7 @@ private:
     std::vector<Ref<XUIChallengePanelPoolInfo>> headers;
     std::size_t usedHeaders = 0;
     bool isShown = false;
+    bool isMoving = false;
     std::optional<ChallengeSeason> season;
     std::int64_t shownDay = 0;     ///< as ChallengeManager counts them
     std::int64_t shownSecond = -1; ///< by the server's clock
