@@ -264,6 +264,9 @@ Task<> MenuMode_Map::DownloadRegion(std::string region)
     model = nullptr;
     elements.uiElementBackground->SetVisibility(Visible);
     elements.uiElementDownloadRegionData->SetVisibility(Visible);
+    const MetaMissionData& first = *MissionManager::Instance()->GetRegionMissions(region)->missions.front();
+    regionPicture.Bind({elements.uiImageDownloadRegion, elements.buttonDownloadRegionData->downloadBar->uiImageProgressBar}, true);
+    regionPicture.LoadFromPath(first.cardIconPath + first.cardIcon);
     AnalyticsDataManager::Instance()->LogShowRegionDownloadUI(region);
     elements.buttonDownloadRegionData->downloadBar->onStarted =
         Bind([] { DynamicOfferManager::Instance()->RemoveActiveOfferType("Region"); });
@@ -292,6 +295,7 @@ void MenuMode_Map::HideRegion()
 {
     elements.buttonDownloadRegionData->Stop();
     elements.uiElementDownloadRegionData->SetVisibility(Hidden);
+    regionPicture.CleanUp();
     elements.regionLockedUI->Hide();
     for (const StrandPin& each : std::exchange(strandPins, {}))
         if (each.pin) {

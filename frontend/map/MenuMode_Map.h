@@ -8,10 +8,12 @@
 #include "frontend/map/MapColumn.h"
 #include "frontend/map/MapPanels.h"
 #include "missions/data/BossStrandHelper.h"
+#include "ui/widgets/pictures/XUIImageLoader.h"
 
 class Camera;
 class LoadedModel;
 class UIBorder;
+class UIImage;
 class UITextBlock;
 class XUIButtonHelper;
 class XUIDownloadButton;
@@ -46,6 +48,7 @@ public:
     Ref<XUIButtonHelper> buttonMissionRegionPrev;
     Ref<XUIButtonHelper> buttonMissionRegionNext;
     Ref<UIElement> uiElementDownloadRegionData;
+    Ref<UIImage> uiImageDownloadRegion; ///< dark: the bar shows the same one in its colours
     Ref<XUIDownloadButton> buttonDownloadRegionData;
     Ref<XUIPanelMissionSelectRegionLocked> regionLockedUI;
 
@@ -214,6 +217,7 @@ private:
     std::vector<std::string> regionIDs; ///< that the map shows
     TaskHandle regionChange;
     TaskHandle announcement;
+    XUIImageLoader regionPicture; ///< while it's to be downloaded
     std::string regionDownloaded; ///< until the player looks at its first details
     float faderAlpha = 1;
     Tween fade;

@@ -251,7 +251,8 @@ TEST_F(MapScreenTest, ADownloadCanBeGivenUpAndBegunAgain)
 
     Touch("Button: Mission Region Next");
     ASSERT_TRUE(AwaitRegion("Chalk Islands"));
-    Touch("Button: Download Region Data");
+    if (IsVisible("Button: Download Region Data")) // It may have come before he gave it up.
+        Touch("Button: Download Region Data");
     ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions Quick cash "; }));
     EXPECT_FALSE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionISL");
