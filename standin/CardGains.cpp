@@ -15,7 +15,13 @@ std::int64_t GetHour(DateTime time)
     return std::chrono::floor<std::chrono::hours>(time.time_since_epoch()).count();
 }
 
-/// What a made-up player has gained since 2020. He has better and worse weeks.
+/// About how much of it a made-up player gains in a day. Others see how many trophies he owns: he has won them in two months.
+double GetMadeUpPace(const ServerPlayer& player, const std::string& commodity)
+{
+    return commodity == "commodityTrophy" ? static_cast<double>(player.GetAmount(commodity)) / 60 : player.madeUpPace;
+}
+
+/// What he has gained since 2020. He has better and worse weeks.
 std::int64_t GetMadeUpGain(const ServerPlayer& player, const std::string& commodity, DateTime time)
 {
     constexpr DateTime begin = std::chrono::sys_days(std::chrono::year(2020) / 1 / 1);
@@ -23,7 +29,7 @@ std::int64_t GetMadeUpGain(const ServerPlayer& player, const std::string& commod
     const std::uint32_t seed = static_cast<std::uint32_t>(StringHelper::GetHashCode(player.publicID + commodity)) % 1000;
     const double days = std::chrono::duration<double, std::chrono::days::period>(std::max(time, begin) - begin).count();
     const double wave = 2 * std::numbers::pi / (5 + seed % 7); // He is at his best every 5 to 11 days.
-    return std::llround(player.madeUpPace * (days + 0.9 / wave * std::sin(wave * days + seed)));
+    return std::llround(GetMadeUpPace(player, commodity) * (days + 0.9 / wave * std::sin(wave * days + seed)));
 }
 
 /// They stay in the order of their hours.

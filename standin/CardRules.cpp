@@ -28,12 +28,14 @@
 #include "player/ProfileManager.h"
 #include "server/GlobalVersion.h"
 #include "standin/DataTimes.h"
+#include "standin/Season.h"
 #include "standin/StandIn.h"
 
 namespace
 {
 
 constexpr std::string_view subscriptionPrefix = "miscSub", subscription = "miscSub2", goldSubscription = "miscSubHard";
+constexpr std::string_view seasonPass = "miscCrown_GoldPass";
 constexpr std::string_view packToken = "commodityTGacha"; ///< for each pack bought; some packs take them
 
 /// As without a file if there is none.
@@ -92,7 +94,7 @@ bool IsLaterStep(const CardCatalogue& catalogue, const CardDefinition& definitio
 } // namespace
 
 CardRules::CardRules(const ServerMessage& message, ServerPlayer& player)
-    : player(player), now(message.server.GetTime()), folder(message.server.GetContent() / "data"), content(folder),
+    : server(message.server), player(player), now(message.server.GetTime()), folder(message.server.GetContent() / "data"), content(folder),
       consts(ReadFile<MetaConsts>(folder / GlobalVersion::TweakFileName())), shop(ReadShop(message.server)), random(std::random_device()())
 {
     for (MetaCard& card : player.cards)
@@ -302,6 +304,15 @@ void CardRules::Prolong(std::string_view friendlyID, std::chrono::seconds time)
     times = {ServerTime((times.empty() ? now : std::max(now, times.front().Time())) + time)};
 }
 
+/// Whenever he buys it, it ends with the season.
+void CardRules::GiveSeasonPass()
+{
+    const std::optional<ChallengeSeason> season = FindSeason(server);
+    if (!season || IsActive(seasonPass))
+        throw ServerRefusal("GracefulFail:The player has it already, or there is no season");
+    player.GetCard(seasonPass).timeStamps = {ServerTime(season->GetEnd())};
+}
+
 void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
 {
     if (As<MiscCardDefinition>(&definition)) { // Such as chests, of which each has a time of its own.
@@ -313,6 +324,10 @@ void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
         if (definition.friendlyID == subscription)
             for (const std::string& reward : GetVIPData().signUpRewards)
                 Give(reward);
+        if (definition.friendlyID == seasonPass) {
+            GiveSeasonPass();
+            return;
+        }
         if (const std::int32_t* seconds = shop.tokenTimes.TryGet(definition.friendlyID)) { // Such as a pass: another one prolongs it.
             if (isSubscription)
                 player.GetCard(definition.friendlyID).lastCollectTime = ServerTime(now);

@@ -87,6 +87,7 @@ private:
 
     /// A card that does something for a while goes on for so long after its end, or from now on.
     void Prolong(std::string_view friendlyID, std::chrono::seconds time);
+    void GiveSeasonPass();
     void GiveCard(const CardDefinition& definition, std::int64_t count);
     void Open(const GachaManager::SSGachaInfo& pack);
     /// The highest that he has opened, counted from 0.
@@ -94,6 +95,7 @@ private:
     /// The cards that a pack can have, by their rarities from common on.
     std::array<std::vector<std::string>, 5> GetCards(const GachaManager::SSGachaInfo& pack) const;
 
+    const StandIn& server;
     ServerPlayer& player;
     const DateTime now;
     const std::filesystem::path folder; ///< of the data files

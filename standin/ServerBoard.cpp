@@ -83,6 +83,7 @@ ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& c
     const DataFolder data = message.server.GetData();
     JsonValue record;
     std::pair<DateTime, DateTime> span;
+    std::string event;
     if (const auto boards = FindRecords(message, data, "LeaderBoards.JSON", code); !boards.empty()) {
         record = boards.front();
         const char* const schedule = HasSeasons(record, "RewardSched") ? "RewardSched" : "ResetSched";
@@ -92,6 +93,7 @@ ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& c
         const auto found = std::ranges::find_if(events, isThen);
         record = found == events.end() ? events.front() : *found;
         span = GetSpan(record);
+        event = code;
     } else {
         throw ServerRefusal("GracefulFail:There is no such board");
     }
@@ -101,7 +103,8 @@ ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& c
             .ranksCartels = Is(record, "Cat", "Cartel"),
             .isForVIPs = record["vipOnlyLeaderboard"].As<bool>(),
             .from = span.first,
-            .to = span.second};
+            .to = span.second,
+            .event = std::move(event)};
 }
 
 std::vector<BoardPrize> FindBoardPrizes(const ServerMessage& message)

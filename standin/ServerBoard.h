@@ -16,6 +16,7 @@ struct ServerBoard {
     bool ranksCartels = false;
     bool isForVIPs = false;
     DateTime from, to;
+    std::string event = {}; ///< its code, if it's the board of one
 
     /// The season is the second since 1970 in which it begins, as text, and 0 for a board that has none. Throws a ServerRefusal if there is
     /// no such board, or if none of its seasons has begun then.

@@ -1,4 +1,5 @@
 // How a timeline asks its listeners, and waits for them.
+#include "timeline/TimeManager.h"
 #include "timeline/TimelineController.h"
 
 using EventTypes = TimelineEvent::EventTypes;
@@ -41,6 +42,13 @@ void TimelineController::EndHold()
     TimeModifier& modifier = GetTimeModifierComponent();
     modifier.SetHeld(false);
     modifier.SetAutoUpdate(isPlaying);
+    Wake();
+}
+
+void TimelineController::Wake()
+{
+    if (isPlaying && updatePlace < 0)
+        TimeManager::SetTimelineControllerUpdateState(*this, true);
 }
 
 bool TimelineController::IsWaiting()

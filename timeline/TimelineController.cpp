@@ -57,6 +57,12 @@ void TimelineController::DisableThreads()
             thread->SetEnabled(false);
 }
 
+void TimelineController::UpdateThreads()
+{
+    areThreadsChanged = true;
+    Wake();
+}
+
 void TimelineController::SwitchThreadsOff()
 {
     for (std::size_t i = 0; i < threadAnimations.size(); ++i)
@@ -137,7 +143,8 @@ void TimelineController::DoUpdate()
     const std::int32_t update = ++updateCount;
     if (hold == Hold::End && !areThreadsChanged && rangeCallback.IsEmpty() && timeModifier &&
         timeModifier->GetUpdateMethod() != UpdateMethods::SetLocal)
-        return;                                                // It rests, as most do.
+        return TimeManager::SetTimelineControllerUpdateState(*this, false); // It rests, as most do, until somebody wakes it.
+
     const auto isOver = [&] { return updateCount != update; }; // A listener disabled it, or had it updated meanwhile.
 
     const bool isWaiting = IsWaiting();

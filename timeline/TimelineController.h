@@ -107,8 +107,8 @@ public:
     std::int32_t GetThreadAnimationIndex(std::int32_t threadID) const;
     /// Gives the thread an animation if there is none under its number, or a copy if it belongs to another thread. Returns the index.
     std::int32_t ValidateThreadID(TimelineThread& thread);
-    /// A thread was hidden or shown: the next update looks, even if the time stands still.
-    void UpdateThreads() { areThreadsChanged = true; }
+    /// A thread was hidden or shown, or one who listens to ranges has come: the next update looks, even if the time stands still.
+    void UpdateThreads();
     /// Their objects stay as they are.
     void DisableThreads();
 
@@ -197,6 +197,8 @@ private:
     bool IsMoved() { return GetTimeModifierComponent().GetUpdateMethod() == TimeModifier::UpdateMethods::SetLocal; }
     void StartHold(Hold newHold, std::int32_t track = -1);
     void EndHold();
+    /// It is updated again, if it has rested at its end.
+    void Wake();
     /// Asks again. True if it still waits.
     bool IsWaiting();
     bool InvokeEventCallback(std::int32_t track, TimelineEvent::EventTypes type);

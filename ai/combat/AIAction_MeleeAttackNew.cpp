@@ -29,6 +29,8 @@ namespace
 const AIActionRegistration<AIAction_MeleeAttackNew> melee("enemymeleeattack");
 const AIActionRegistration<AIAction_ZombieMeleeAttack> zombie("zombiemeleeAttack");
 
+constexpr float aStep = 1; ///< the target may go, in metres, before he must be followed
+
 } // namespace
 
 // ---- Its life
@@ -73,6 +75,12 @@ void AIAction_MeleeAttackNew::AtTarget_Melee()
         OKToAttack = true;
     else if (const auto* waypoint = dynamic_cast<const SMk_Waypoint*>(place))
         OKToAttack = waypoint->IsMelee();
+    reach = std::max(DistanceToTarget(), autoPositionDistance) + aStep;
+}
+
+float AIAction_MeleeAttackNew::DistanceToTarget() const
+{
+    return targetChar ? Distance(targetChar->GetTransform().GetPosition(), OwnerBrain().GetTransform().GetPosition()) : 0;
 }
 
 void AIAction_MeleeAttackNew::DrawCoverAlong()
@@ -91,9 +99,6 @@ void AIAction_MeleeAttackNew::DrawCoverAlong()
     const Vector3 target = targetChar->GetTransform().GetPosition();
     const Vector3 way = Zub::Math::XZ(OwnerBrain().GetTransform().GetPosition() - target);
     const Vector3 beside = way == Vector3::zero ? target : target + Normalize(way) * autoPositionDistance;
-    constexpr float aFewSteps = 2; // In metres. Who stands further away must go there first.
-    if (targetChar->GetAIBrain() != currentTarget.Get() && Distance(place->GetPosition(), beside) > aFewSteps)
-        OKToAttack = false;
     place->SetPosition(beside);
     actionSeekCover->ChosenCoverPointMoved();
 }
@@ -141,7 +146,7 @@ int AIAction_MeleeAttackNew::EvaluateWeight()
 void AIAction_MeleeAttackNew::BrainAwakeUpdate()
 {
     UpdateTarget();
-    if (targetChar && OKToAttack)
+    if (targetChar && OKToAttack && DistanceToTarget() <= reach)
         DoAttack();
 }
 

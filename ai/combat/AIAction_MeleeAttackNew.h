@@ -46,11 +46,13 @@ protected:
 
 private:
     void AtTarget_Melee();
+    float DistanceToTarget() const; ///< in metres
     void DrawCoverAlong();
     void ReturnCover();
 
     AIAction_MoveTo* actionMoveTo = nullptr;
     bool OKToAttack = false; ///< it has arrived
+    float reach = 0;         ///< how far away, in metres, its target may be for a blow: as far as when it arrived, and a step
     bool attacking = false;  ///< it has found somebody
     Ref<AIBrain> currentTarget;
     Ref<AIBrain> attackedTarget; ///< last

@@ -85,9 +85,10 @@ void AudioOutput::Update()
         Log::Info("The device that played the sounds has vanished.");
         Close();
         hasVanished = true;
-    }
-    if (hasVanished && OpenPlayersDevice())
+        nextLook = Time::unscaledTime + 3; // Whoever opens the one that has just gone may wait for it, and the game with him.
+    } else if (hasVanished && OpenPlayersDevice()) {
         Log::Info("Sounds play on another device now.");
+    }
 }
 
 void AudioOutput::SetListener(Vector3 position, Quaternion rotation)

@@ -17,7 +17,7 @@ public:
     static bool IsOpen();
     /// Sources and buffers end with their device, and their numbers may stand for others on the next one. This one is another then.
     static int GetDeviceNumber();
-    /// Once a frame. If the player's device has vanished, such as a headset that was unplugged, it looks for another one each second.
+    /// Once a frame. If the player's device has vanished, such as a headset that was unplugged, it soon looks for another one.
     static void Update();
 
     /// Where the player's ears are.

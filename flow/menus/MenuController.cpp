@@ -198,7 +198,7 @@ void MenuController::WhenStarted()
 
 void MenuController::EachFrame()
 {
-    if (acceptsBackButton() && Input::WentDown(KeyCode::Escape)) {
+    if (Input::WentDown(KeyCode::Escape) && acceptsBackButton()) {
         if (!backButtonDelegateStack.empty())
             BackButtonDelegate(backButtonDelegateStack.back().handler)();
         else if (IMenuOverlay* strip = *topStrip)

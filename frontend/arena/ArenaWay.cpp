@@ -21,7 +21,6 @@ constexpr std::string_view weaponTypes[] = {"AUTOMATIC", "SHOTGUN", "RIFLE", "PI
 /// Who has never been there begins with the weapons that he has elsewhere.
 Task<> PrepareLoadout()
 {
-
     const std::string arena(MissionWords::arenaMissionType);
     BuffManager::Instance()->RegisterMissionType(arena, false);
     const UIHelper::ServerWaitScope wait;

@@ -535,7 +535,6 @@ Task<> MenuMode_ArenaMission::Download()
 
 Task<std::optional<ArenaMatch>> MenuMode_ArenaMission::FindOpponents(int energy)
 {
-
     const ArenaManager& manager = *ArenaManager::Instance();
     const Definition definition = scheduledMatch;
     std::optional<UIHelper::ServerWaitScope> wait(std::in_place);

@@ -13,6 +13,8 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUICountdown.h"
 #include "world/weapons/WeaponSpecTests.h"
@@ -36,6 +38,14 @@ bool IsHiddenByLesson(std::string_view weapon)
 bool CanBeHad(const WeaponCardDefinition& weapon)
 {
     return !weapon.purchaseID.empty() || !weapon.purchaseID2.empty() || !weapon.gachaID.empty();
+}
+
+/// What it is for, or why he can't have it.
+std::string DescribeUse(const WeaponCardDefinition& weapon, bool isOwned)
+{
+    if (isOwned || CanBeHad(weapon))
+        return GetResolvedWeaponRegionText(weapon.friendlyID);
+    return TextManager::Msg(weapon.GetShowNoPurchaseAsSoldOut() ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon");
 }
 
 } // namespace
@@ -77,7 +87,7 @@ void XUIPanelArmory::Populate(const Setup& newSetup)
     weaponImageLoader.LoadFromPath(weapon.cardIcon);
     uiBorderRarity->SetVertexColour(GetRarityColour(GetRarity(weapon)));
     uiTextBlockName->SetText(GetResolvedWeaponNameText(weapon.friendlyID));
-    uiTextBlockZone->SetText(GetResolvedWeaponRegionText(weapon.friendlyID));
+    uiTextBlockZone->SetText(DescribeUse(weapon, isOwned));
     ShowState();
     ShowDelivery();
     SetSelected(setup.isSelected);
@@ -152,8 +162,13 @@ void XUIPanelArmory::ShowDelivery()
 {
     const std::optional<ServerTime> end = MaximumWeaponStatUpgradeTime(*setup.weapon);
     countdownUpgrade->GetSceneObject().SetActive(end.has_value());
+    uiTextBlockZone->SetVisibility(end ? Collapsed : Visible); // They have the same place.
     if (end)
-        countdownUpgrade->Show({.end = *end, .done = Bind<&XUIPanelArmory::Refresh>(this)});
+        countdownUpgrade->Show({.icon = "MET_Icon_Clock",
+                                .end = *end,
+                                .colour = UIPalette::cY,
+                                .colourEndingSoon = UIPalette::cY,
+                                .done = Bind<&XUIPanelArmory::Refresh>(this)});
     else
         countdownUpgrade->Stop();
 }

@@ -43,11 +43,16 @@ bool BarParts::IsSlidIn(const UIElement* positioner)
     return !positioner || positioner->GetOffset().y <= hiddenOffset / 2;
 }
 
-void BarParts::ShowGlow(UIBorder* glow, const UIElement& filled)
+void BarParts::Glow::Follow(const UIElement& filled, std::initializer_list<UIBorder*> borders)
 {
-    if (!glow)
+    const float newWidth = filled.GetRenderSize().width;
+    if (std::exchange(width, newWidth) == newWidth)
         return;
-    const float width = filled.GetRenderSize().width / UIManager::GetDefinitionScalar();
-    const bool isWideEnough = width >= static_cast<float>(glow->GetBorder().GetHorizontal() + glow->GetMargin().GetHorizontal());
-    glow->SetVisibility(isWideEnough ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
+    for (UIBorder* border : borders) {
+        if (!border)
+            continue;
+        const auto needed = static_cast<float>(border->GetBorder().GetHorizontal() + border->GetMargin().GetHorizontal());
+        const bool hasRoom = width >= needed * UIManager::GetDefinitionScalar();
+        border->SetVisibility(hasRoom ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
+    }
 }

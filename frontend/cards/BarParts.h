@@ -3,6 +3,8 @@
 // A template may lack the positioner, which is what slides, and any glow: null is ignored.
 #pragma once
 
+#include <initializer_list>
+
 class UIBorder;
 class UIElement;
 
@@ -16,7 +18,15 @@ bool IsSliding(const UIElement* positioner);
 /// At least half way.
 bool IsSlidIn(const UIElement* positioner);
 
-/// Only if the filled part, as it was last laid out, has room for the glow's borders and margins.
-void ShowGlow(UIBorder* glow, const UIElement& filled);
+/// What glows over the filled part.
+class Glow
+{
+public:
+    /// In each frame. Only what has room for its borders and margins in that part, as it was last laid out, shows.
+    void Follow(const UIElement& filled, std::initializer_list<UIBorder*> borders);
+
+private:
+    float width = -1; ///< of the filled part, in pixels
+};
 
 } // namespace BarParts

@@ -14,7 +14,8 @@ struct CardPreview {
         ShowHintArena = 4, ///< where the card is of use; the first of these three counts
         ShowHintCampaign = 8,
         ShowHintPvP = 16,
-        ShowPointBoosterLevels = 32
+        ShowPointBoosterLevels = 32,
+        ShowHintChosen = 64 ///< he'll get it next
     };
     enum class UpgradeState : std::int32_t { Maximum = 0, Current = 1 };
 

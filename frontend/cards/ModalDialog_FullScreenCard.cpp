@@ -82,7 +82,8 @@ void ModalDialog_FullScreenCard::ShowHint() const
     std::string hint;
     for (const auto& [flag, key] : {std::pair(DisplayFlags::ShowHintPvP, "TX_DIALOG_FullScreenCard_Hint_PvP"),
                                     std::pair(DisplayFlags::ShowHintCampaign, "TX_DIALOG_FullScreenCard_Hint_Campaign"),
-                                    std::pair(DisplayFlags::ShowHintArena, "TX_DIALOG_FullScreenCard_Hint_Arena")})
+                                    std::pair(DisplayFlags::ShowHintArena, "TX_DIALOG_FullScreenCard_Hint_Arena"),
+                                    std::pair(DisplayFlags::ShowHintChosen, "TX_DIALOG_FullScreenCard_Hint_Chosen")})
         if (EnumHelper::IsSet(payload.displayFlags, flag))
             hint = TextManager::Msg(key);
     ShowText(*uiElementCardHint, *uiTextBlockCardHint, hint);

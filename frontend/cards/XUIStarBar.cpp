@@ -5,7 +5,6 @@
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "flow/LessonServices.h"
-#include "frontend/cards/BarParts.h"
 #include "frontend/cards/ModalDialog_StarBarPopup.h"
 #include "frontend/cards/XUIButtonStarBarReward.h"
 #include "timeline/TimelineController.h"
@@ -191,7 +190,7 @@ void XUIStarBar::EachFrame()
     }
     if (isCounting)
         Count();
-    BarParts::ShowGlow(uiBorderProgressGlowStd, *uiGridProgressElements);
+    glow.Follow(*uiGridProgressElements, {uiBorderProgressGlowStd});
 }
 
 TimelineEventCallbackData::ReturnType XUIStarBar::OnTimelineEvent(const TimelineEventCallbackData& event)

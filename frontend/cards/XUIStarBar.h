@@ -7,6 +7,7 @@
 #pragma once
 
 #include "cards/StarBarManager.h"
+#include "frontend/cards/BarParts.h"
 #include "frontend/cards/StarBarRewards.h"
 #include "timeline/TimelineCallbacks.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -130,6 +131,7 @@ private:
     StarBarManager::Rewards rewards; ///< as they were when it was shown
     std::vector<Ref<XUIButtonStarBarReward>> rewardItemUIs;
     Ref<XUIButtonStarBarReward> previewedRewardItemUI;
+    BarParts::Glow glow;
     bool isFlashDue = false;
     bool isCounting = false;
     bool isFlashing = false; ///< from its flash until it has counted

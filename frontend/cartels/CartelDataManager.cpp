@@ -10,6 +10,7 @@
 #include "server/ServerDataManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/shell/SocialServices.h"
 
 namespace
 {
@@ -63,6 +64,12 @@ CartelPtr CartelDataManager::GetCached(const MetaID& cartel) const
 CartelPtr CartelDataManager::GetCachedPlayerCartel() const
 {
     return GetCached(CartelHelpers::GetPlayerCartelID());
+}
+
+bool CartelDataManager::IsOld(const MetaID& cartel) const
+{
+    const CachedCartel* cached = cartels.TryGet(cartel);
+    return !cached || !cached->value || !IsFresh(cached->fetched);
 }
 
 // ---- Fetching
@@ -175,6 +182,7 @@ void CartelDataManager::AgePlayerCache()
     if (CachedCartel* cached = cartels.TryGet(CartelHelpers::GetPlayerCartelID()))
         cached->fetched = {};
     playerMember.fetched = {};
+    SocialServices::playerCartelChanged->Broadcast("SocialServices::playerCartelChanged");
 }
 
 void CartelDataManager::DropAllCaches()

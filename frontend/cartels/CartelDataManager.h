@@ -23,6 +23,8 @@ public:
 
     CartelPtr GetCached(const MetaID& cartel) const;
     CartelPtr GetCachedPlayerCartel() const;
+    /// Whether it would be fetched anew.
+    bool IsOld(const MetaID& cartel) const;
     /// The player's own membership.
     const MemberPtr& GetCachedPlayerCartelMember() const { return playerMember.value; }
 
@@ -38,7 +40,8 @@ public:
     void DropCache(const MetaID& cartel);
     void DropPlayerCache();
     void DropAllCaches();
-    /// Somebody has come into the player's cartel, or has another rank there: it's fetched next time, and shown as it was until then.
+    /// Somebody has come into the player's cartel, or has another rank there: it's shown as it was until it has been fetched anew, which
+    /// whoever shows it sees to.
     void AgePlayerCache();
     /// Only its cards are fetched next time.
     void DropCardsCache(const MetaID& cartel);

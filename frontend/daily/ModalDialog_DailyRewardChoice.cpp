@@ -110,7 +110,7 @@ void ModalDialog_DailyRewardChoice::OnClickCard(const XUIGroupedCardListBase::UI
     if (!thumbnail || reward == payload.possibleRewards.end() || IsBusy() || sending.IsRunning())
         return;
     const auto index = static_cast<std::size_t>(reward - payload.possibleRewards.begin());
-    thumbnail->PreviewCardFullScreen(XUIMiniCard::DisplayFlags::None,
+    thumbnail->PreviewCardFullScreen(XUIMiniCard::DisplayFlags::ShowHintChosen,
                                      Bind(this, [index](ModalDialog_DailyRewardChoice& self) { self.Pick(index); }));
 }
 

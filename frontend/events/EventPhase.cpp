@@ -1,6 +1,7 @@
 #include "frontend/events/EventPhase.h"
 
 #include "cards/VIPManager.h"
+#include "frontend/events/points/RewardTrack.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
@@ -14,6 +15,12 @@ using Extended = EventItem::ActiveStateExt;
 
 namespace
 {
+
+/// After an event's end.
+std::chrono::days GetTimeToCollect()
+{
+    return std::chrono::days(MetaConstsManager::metaConsts->leaderboardsEvent_DaysFinished);
+}
 
 const char* GetStateKey(Extended state)
 {
@@ -58,7 +65,7 @@ EventPhase GetPhase(const EventItem& event, DateTime now, bool isVIP)
             return {.state = State::Live, .extended = Extended::Live_VIPOnly, .left = end - now};
         return {.state = State::Live, .extended = Extended::Live_AccessIn, .left = openForAll - now};
     }
-    if (now < end + std::chrono::days(MetaConstsManager::metaConsts->leaderboardsEvent_DaysFinished))
+    if (now < end + GetTimeToCollect())
         return {.state = State::Finished, .extended = Extended::Finished};
     return {.state = State::Past, .extended = Extended::Past};
 }
@@ -88,8 +95,18 @@ std::string GetStateText(State state, std::optional<ServerTime::Span> left, std:
     return GetStateText(extended, left, colour1, colour2);
 }
 
+std::string GetCollectText(const EventItem& event)
+{
+    if (GetPhase(event).state != State::Finished || CountWaitingRewards(event) == 0)
+        return "";
+    const ServerTime end(event.GetEnd().Time() + GetTimeToCollect());
+    return TextManager::Msg("TX_EVENTMISSION_Info_Collect", {{"<VALUE>", FormatTimeCountdown(end.SpanToServer())}});
+}
+
 std::string GetCountdownText(const EventItem& event)
 {
+    if (std::string collect = GetCollectText(event); !collect.empty())
+        return collect;
     const State state = GetPhase(event).state;
     const char* key = state == State::Finished  ? "TX_EVENTMISSION_Info_Finished_V2"
                       : state == State::Live    ? "TX_EVENTMISSION_Info_EndsIn_V2"

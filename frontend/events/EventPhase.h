@@ -25,6 +25,8 @@ std::string GetStateText(EventItem::ActiveState state, std::optional<ServerTime:
 
 /// "Ends in 2d 4h" for a panel on the map, now. Empty while the event isn't announced yet, and once it's past.
 std::string GetCountdownText(const EventItem& event);
+/// "Collect within 1d 4h" after its end, while rewards of its bar wait for the player. Otherwise empty.
+std::string GetCollectText(const EventItem& event);
 
 /// How often the player can still play an event that allows it only so often.
 struct LimitedPlays {

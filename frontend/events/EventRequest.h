@@ -12,7 +12,6 @@ class MissionInstance;
 struct EventRequest {
     LiveEvent event;
     std::optional<int> stage = {}; ///< or a boss's slot; the overview without one
-    bool beginsMission = false;    ///< he comes from the armoury, and wants to play
 };
 
 /// Leads to where that mission is chosen. Without an event if it belongs to none that is still known.

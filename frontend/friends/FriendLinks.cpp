@@ -33,7 +33,6 @@ std::string Replace(std::string text, std::string_view token, std::string_view v
 
 Task<> FriendManager::ShowInviteContactUI()
 {
-
     const std::string link = MetaConstsManager::metaConsts->friendsShareURL;
     if (link.empty() || isActing)
         co_return;

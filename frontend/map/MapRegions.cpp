@@ -264,9 +264,8 @@ Task<> MenuMode_Map::DownloadRegion(std::string region)
     model = nullptr;
     elements.uiElementBackground->SetVisibility(Visible);
     elements.uiElementDownloadRegionData->SetVisibility(Visible);
-    const MetaMissionData& first = *MissionManager::Instance()->GetRegionMissions(region)->missions.front();
-    regionPicture.Bind({elements.uiImageDownloadRegion, elements.buttonDownloadRegionData->downloadBar->uiImageProgressBar}, true);
-    regionPicture.LoadFromPath(first.cardIconPath + first.cardIcon);
+    if (const RegionMissions* missions = MissionManager::Instance()->GetRegionMissions(region); missions && !missions->missions.empty())
+        regionPicture.LoadFromPath(missions->missions.front()->cardIconPath + missions->missions.front()->cardIcon);
     AnalyticsDataManager::Instance()->LogShowRegionDownloadUI(region);
     elements.buttonDownloadRegionData->downloadBar->onStarted =
         Bind([] { DynamicOfferManager::Instance()->RemoveActiveOfferType("Region"); });

@@ -32,6 +32,7 @@
 #include "platform/NotificationConsent.h"
 #include "player/CardStore.h"
 #include "ui/render/UIBorder.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/ZubVantorSocialUserMonitor.h"
@@ -74,6 +75,8 @@ void MenuMode_Map::Awake()
     MenuMode::Awake();
     elements.buttonMissionRegionPrev->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.GoToNeighbour(-1); }));
     elements.buttonMissionRegionNext->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.GoToNeighbour(1); }));
+    elements.buttonDownloadRegionData->downloadBar->uiImageProgressBar = elements.uiImageRegionComing; // Its colours come from the left.
+    regionPicture.Bind({elements.uiImageRegionAway, elements.uiImageRegionComing}, true);
     elements.buttonGround->WhenClicked(Bind(this, [](MenuMode_Map& self) { self.HideDetails(); }));
     elements.buttonCustomise->WhenClicked(Bind<&MenuMode_Map::OpenLoadout>(this));
 }

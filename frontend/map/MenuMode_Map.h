@@ -48,8 +48,9 @@ public:
     Ref<XUIButtonHelper> buttonMissionRegionPrev;
     Ref<XUIButtonHelper> buttonMissionRegionNext;
     Ref<UIElement> uiElementDownloadRegionData;
-    Ref<UIImage> uiImageDownloadRegion; ///< dark: the bar shows the same one in its colours
     Ref<XUIDownloadButton> buttonDownloadRegionData;
+    Ref<UIImage> uiImageRegionAway;
+    Ref<UIImage> uiImageRegionComing; ///< over the other one, as far as the download is
     Ref<XUIPanelMissionSelectRegionLocked> regionLockedUI;
 
     Ref<UIElement> uiElementNews;         ///< at the top, beside the details
@@ -217,7 +218,7 @@ private:
     std::vector<std::string> regionIDs; ///< that the map shows
     TaskHandle regionChange;
     TaskHandle announcement;
-    XUIImageLoader regionPicture; ///< while it's to be downloaded
+    XUIImageLoader regionPicture; ///< while there is something to download
     std::string regionDownloaded; ///< until the player looks at its first details
     float faderAlpha = 1;
     Tween fade;

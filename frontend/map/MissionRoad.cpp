@@ -206,7 +206,6 @@ Task<bool> ImproveWeapon(WeaponNeeds needs)
 
 Task<bool> LoadMissions(std::string region)
 {
-
     if (MissionManager::Instance()->GetRegionMissions(region))
         co_return true;
     const UIHelper::ServerWaitScope wait;

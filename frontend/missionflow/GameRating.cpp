@@ -27,6 +27,14 @@ void AskForFeedback()
                       })});
 }
 
+void EndLesson()
+{
+    TutorialManager& lessons = *TutorialManager::Instance();
+    if (lessons.IsKeySet("rateGame")) // Whatever that step is called: the map would ask him again.
+        lessons.ConsumeAndClear(lessons.GetActiveTutorialID());
+    lessons.ConsumeAndClear("rateGame");
+}
+
 } // namespace
 
 std::optional<StoryRequest> GameRating::Prepare()
@@ -34,6 +42,10 @@ std::optional<StoryRequest> GameRating::Prepare()
     const TutorialManager& lessons = *TutorialManager::Instance();
     if (!lessons.IsKeySet("storyBoard") || !lessons.IsKeySet("rateGame"))
         return std::nullopt;
+    if (MetaConstsManager::metaConsts->appRateURL.empty()) { // Nobody takes his answer.
+        EndLesson();
+        return std::nullopt;
+    }
     return StoryRequest{.key = "TX_STORY_RateGame2", .type = StoryType::RateGame};
 }
 
@@ -45,10 +57,7 @@ void GameRating::Take(const Answer& answer)
         AskForFeedback();
     else if (answer.isYes)
         Application::OpenAddress(MetaConstsManager::metaConsts->appRateURL);
-    TutorialManager& lessons = *TutorialManager::Instance();
-    if (lessons.IsKeySet("rateGame")) // Whatever that step is called: the map would ask him again.
-        lessons.ConsumeAndClear(lessons.GetActiveTutorialID());
-    lessons.ConsumeAndClear("rateGame");
+    EndLesson();
 }
 
 std::string GameRating::LimitFeedback(const std::string& text, int limit)

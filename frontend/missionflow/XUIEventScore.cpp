@@ -2,7 +2,6 @@
 
 #include "engine/Time.h"
 #include "engine/World.h"
-#include "frontend/cards/BarParts.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/events/EventMissionManager.h"
 #include "frontend/events/EventPhase.h"
@@ -80,7 +79,7 @@ void XUIEventScore::Populate(std::shared_ptr<MissionInstance> newMission)
 
 void XUIEventScore::EachFrame()
 {
-    BarParts::ShowGlow(uiBorderRaidBossHealthGlow, *uiElementRaidBossHealthFilled);
+    glow.Follow(*uiElementRaidBossHealthFilled, {uiBorderRaidBossHealthGlow});
 }
 
 void XUIEventScore::ShowCounting(bool isCounting) const

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/Task.h"
+#include "frontend/cards/BarParts.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
@@ -78,6 +79,7 @@ private:
     std::shared_ptr<MissionInstance> mission;
     std::shared_ptr<const EventItem> event;
     std::string rbPack;
+    BarParts::Glow glow;
     EventScore score;
     EventScoreView shown;
     double lastTallySound = 0; ///< in unscaled time

@@ -352,6 +352,8 @@ void XUIPanelReward3D::PlaceSkin(SceneObject& model)
 
 void XUIPanelReward3D::EachFrame()
 {
+    if (swinging.empty())
+        return;
     const float limit = isForOffer ? 24 : modelType == ModelType::Weapon ? 15 : 30; ///< degrees to each side
     // In radians. In offers a swing takes four seconds, and begins in the middle.
     const double phase = isForOffer ? (Time::unscaledTime - placedAt) * std::numbers::pi / 2 : Time::unscaledTime;

@@ -116,7 +116,9 @@ public:
     void Initialise() override
     {
         ExecutionNode::Initialise();
-        Listen(timeline.Get());
+        // Another node, whose range is under way, goes on hearing of it, though paths with this one begin again and again.
+        if (TimelineController* controller = timeline.Get(); !controller || !IsHeard(*controller))
+            Listen(controller);
         isPlaying = false;
         isComplete = false;
     }
@@ -133,17 +135,22 @@ private:
             isComplete = true; // It is over, or another one has taken its place.
         if (isPlaying && isComplete)
             return then;
-        Listen(controller); // Another node, which began or was initialised since, may have taken its place.
         if (!isPlaying) {
             isComplete = false;
             played = range.Get().value_or("");
             isPlaying = controller->PlayRange(played);
         }
+        if (isPlaying)
+            Listen(controller); // Somebody else may have taken its place.
         if (!controller->IsActiveAndEnabled() || controller->IsEndPaused())
             isComplete = true;
         return isComplete ? then : Next::Wait;
     }
 
+    static bool IsHeard(const TimelineController& controller)
+    {
+        return controller.GetActiveRange() && !controller.IsEndPaused() && !controller.rangeCallback.IsEmpty();
+    }
     /// A timeline tells only one listener.
     void Listen(TimelineController* controller)
     {

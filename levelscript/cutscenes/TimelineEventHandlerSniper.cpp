@@ -24,6 +24,7 @@ void TimelineEventHandlerSniper::Initialise()
         return;
     timelineController->rangeCallback.Clear();
     timelineController->rangeCallback.Add(Bind<&TimelineEventHandlerSniper::TimelineRangeCallback>(this));
+    timelineController->UpdateThreads();
 }
 
 void TimelineEventHandlerSniper::EachFrame()

@@ -1,4 +1,5 @@
 // What our own people do with the profiles of others.
+#include "engine/NumberText.h"
 #include "player/MetaProfiles.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
@@ -98,7 +99,10 @@ const MessageRegistration replaceName("AdminReplaceProfileName", [](ServerMessag
     const std::string name = MetaUTF8String::Decode(message.s.at(0)).text;
     player.profile["Name"] = MetaUTF8String::Encode(name.empty() ? "Player " + player.publicID.substr(0, 4) : name);
 });
-const MessageRegistration gift("GiftOtherUser",
-                               [](ServerMessage& message) { CardRules(message, Target(message, Permit::Gift)).Give(message.s.at(0)); });
+/// A number alone is one of diamonds.
+const MessageRegistration gift("GiftOtherUser", [](ServerMessage& message) {
+    const std::string& reward = message.s.at(0);
+    CardRules(message, Target(message, Permit::Gift)).Give(FromText<std::int64_t>(reward) ? "commodityHard:" + reward : reward);
+});
 
 } // namespace

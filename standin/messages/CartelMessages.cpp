@@ -11,6 +11,7 @@
 #include "standin/Post.h"
 #include "standin/StandIn.h"
 #include "standin/messages/ChatMessages.h"
+#include "standin/messages/EventMessages.h"
 #include "standin/players/PlayerLook.h"
 #include "standin/players/ServerCartel.h"
 
@@ -112,7 +113,8 @@ const MessageRegistration getMembers("CartelMembers", [](ServerMessage& message)
 });
 const MessageRegistration getCartelCards("CartelCardsQ", [](ServerMessage& message) {
     JsonValue::List carriers;
-    for (const MetaCard& card : FindCartel(message, message.u.at(0)).cards)
+    RaiseStandings(message); // He may be one of its members.
+    for (const MetaCard& card : GetCartelCards(message, FindCartel(message, message.u.at(0))))
         carriers.push_back(WrapCard(card));
     message.AddRecord(MetaMessageResponseID::ResponseCartelCards, JsonValue(std::move(carriers)));
 });

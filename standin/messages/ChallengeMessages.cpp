@@ -7,6 +7,7 @@
 #include "standin/CardRules.h"
 #include "standin/DataFolder.h"
 #include "standin/Post.h"
+#include "standin/Season.h"
 #include "standin/StandIn.h"
 #include "standin/messages/MissionMessages.h"
 #include "standin/messages/PlayerEvents.h"
@@ -47,13 +48,8 @@ class SeasonOfPlayer
 public:
     /// Begins anew what belongs to an earlier season or day; what he hasn't collected of that season comes by post. A season that there
     /// isn't has no challenges.
-    explicit SeasonOfPlayer(ServerMessage& message) : message(message), now(message.server.GetTime())
+    explicit SeasonOfPlayer(ServerMessage& message) : message(message), now(message.server.GetTime()), season(FindSeason(message.server))
     {
-        for (ChallengeSeason& each : Read<ChallengeSeason>("ChallengeSeason.JSON"))
-            if (each.FindFault().empty() && each.GetDate() <= now && now < each.GetEnd()) {
-                season = std::move(each);
-                break;
-            }
         if (const MetaCard& card = message.player.GetCard(stateCard); !card.genericStringA.empty())
             state = FromJson<ServerChallenges>(card.genericStringA.front());
         if (state.end > 0 && state.end <= UnixTimeSeconds(now)) {
@@ -188,7 +184,7 @@ private:
 
     ServerMessage& message;
     const DateTime now;
-    std::optional<ChallengeSeason> season;
+    const std::optional<ChallengeSeason> season;
     ServerChallenges state;
     std::vector<ChallengeDefinition> definitions;
     std::vector<ChallengeSetDefinition> sets;

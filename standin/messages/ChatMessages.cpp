@@ -181,6 +181,13 @@ ServerChatTexts ServerChatTexts::Read(const ServerMessage& message)
     return std::filesystem::exists(file) ? ReadWithTimes<ServerChatTexts>(file, message.server.GetTime()) : ServerChatTexts();
 }
 
+std::string ServerChatTexts::Translate(const std::string& text, const std::string& language) const
+{
+    const auto* known = translations.TryGet(language);
+    const std::string* translated = known ? known->TryGet(text) : nullptr;
+    return translated ? *translated : text;
+}
+
 void AnswerChat(const ServerMessage& message, ServerChatRoom& room, const std::vector<const ServerPlayer*>& players, MetaChatType type,
                 const std::vector<std::string>& texts)
 {

@@ -77,6 +77,8 @@ struct ServerChatTexts {
     Map<std::string, Map<std::string, std::string>> translations; ///< by the code of the language, and the text
 
     static ServerChatTexts Read(const ServerMessage& message);
+    /// As it is if nobody has translated it.
+    std::string Translate(const std::string& text, const std::string& language) const;
 };
 /// One of these players answers there, if there is any. What he says, he says some seconds later.
 void AnswerChat(const ServerMessage& message, ServerChatRoom& room, const std::vector<const ServerPlayer*>& players, MetaChatType type,

@@ -26,16 +26,17 @@ std::vector<const ServerPlayer*> GetMadeUpPlayers(const ServerMessage& message)
     return players;
 }
 
-/// As others have written there before.
-void Begin(const ServerMessage& message, ServerChatRoom& room)
+/// As others have written there before, in the room's language.
+void Begin(const ServerMessage& message, ServerChatRoom& room, const std::string& language)
 {
-    for (const ServerChatTexts::Written& written : ServerChatTexts::Read(message).global) {
+    const ServerChatTexts chat = ServerChatTexts::Read(message);
+    for (const ServerChatTexts::Written& written : chat.global) {
         const ServerPlayer* sender = message.server.GetPlayers().FindPublic(written.player);
         if (!sender)
             continue;
         std::vector<std::string> texts = written.texts;
         if (texts.size() == 1)
-            texts.insert(texts.begin(), "TX_CHATMESSAGE_Player");
+            texts = {"TX_CHATMESSAGE_Player", chat.Translate(texts.front(), language)};
         MetaChatMessage made = MakeChatMessage(message, *sender, written.type, std::move(texts));
         made.timeStamp = written.time;
         room.Add(std::move(made));
@@ -57,7 +58,7 @@ const MessageRegistration findRoom("ChatFindChatRoom3", [](ServerMessage& messag
     });
     const std::string id = std::string(globalPrefix) + (isCode ? language : "en");
     if (!message.records.Find<ServerChatRoom>(id))
-        Begin(message, message.records.Get<ServerChatRoom>(id));
+        Begin(message, message.records.Get<ServerChatRoom>(id), language);
     message.Reply({id});
 });
 const MessageRegistration getGlobal("ChatGetAllQ", [](ServerMessage& message) {
@@ -72,7 +73,11 @@ const MessageRegistration writeGlobal("ChatPut2", [](ServerMessage& message) {
     const std::vector<std::string> texts =
         ReadChatLine(message, room, false, GetMaxLength(message, consts.chatMaxMessageLength, consts.chatMaxMessageLength_Zub));
     room.Add(MakeChatMessage(message, message.player, MetaChatType::NewGlobal, texts));
-    AnswerChat(message, room, GetMadeUpPlayers(message), MetaChatType::NewGlobal, ServerChatTexts::Read(message).answers);
+    const ServerChatTexts chat = ServerChatTexts::Read(message);
+    std::vector<std::string> answers;
+    for (const std::string& answer : chat.answers)
+        answers.push_back(chat.Translate(answer, message.u[0].Text().substr(globalPrefix.size())));
+    AnswerChat(message, room, GetMadeUpPlayers(message), MetaChatType::NewGlobal, answers);
 });
 
 /// Only one each while, of which a card tells.

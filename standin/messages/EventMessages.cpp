@@ -6,13 +6,12 @@
 #include "missions/data/MetaMissionData.h"
 #include "player/MissionRequests.h"
 #include "standin/AdvertRegistration.h"
-#include "standin/CardGains.h"
+#include "standin/BoardPlaces.h"
 #include "standin/CardRules.h"
 #include "standin/DataFolder.h"
 #include "standin/Post.h"
 #include "standin/StandIn.h"
 #include "standin/messages/MissionMessages.h"
-#include "standin/players/ServerCartel.h"
 
 namespace
 {
@@ -30,6 +29,16 @@ std::string GetKey(const EventItem& event)
 bool IsLive(const EventItem& event, DateTime now)
 {
     return event.date.Time() <= now && now < event.GetEnd().Time();
+}
+
+ServerBoard GetBoard(const EventItem& event, const std::string& commodity)
+{
+    return {.commodity = commodity,
+            .ranksCartels = event.cat == LeaderboardCategory::Cartel,
+            .isForVIPs = event.vipOnlyLeaderboard,
+            .from = event.date.Time(),
+            .to = event.GetEnd().Time(),
+            .event = event.code};
 }
 
 template<class Record>
@@ -97,7 +106,8 @@ void RaiseEntries(ServerMessage& message, const CardRules& rules, const EventIte
             continue;
         const std::int64_t points = CountPoints(message, rules, event, commodity);
         if (!isOfCartel) {
-            GetEntry(message.player.GetCard(commodity), event).value = points;
+            if (points > 0 || FindStanding(message.player.cards, commodity, event.code, GetStart(event)))
+                GetEntry(message.player.GetCard(commodity), event).value = points;
             continue;
         }
         MetaCardLB& entry = GetEntry(GetCard(ServerCartel::Get(message, cartel->id).cards, commodity), event);
@@ -183,14 +193,11 @@ std::int64_t GetOwnPoints(const ServerMessage& message, const ServerPlayer& play
     const bool isPersonal = event.cat == LeaderboardCategory::Personal;
     if (!isPersonal && !cartel)
         return 0;
-    for (const MetaCard& card : isPersonal ? player.cards : cartel->cards)
-        for (const MetaCardLB& entry : card.fID == commodity ? card.lBValues : std::vector<MetaCardLB>()) {
-            if (entry.code != event.code || entry.time != GetStart(event))
-                continue;
-            const auto own = std::ranges::find(entry.members, MetaID(player.publicID), &MetaCardLBMember::profile);
-            return isPersonal ? entry.value : own == entry.members.end() ? 0 : own->value;
-        }
-    return 0;
+    const MetaCardLB* entry = FindStanding(isPersonal ? player.cards : cartel->cards, commodity, event.code, GetStart(event));
+    if (!entry || isPersonal)
+        return entry ? entry->value : 0;
+    const auto own = std::ranges::find(entry->members, MetaID(player.publicID), &MetaCardLBMember::profile);
+    return own == entry->members.end() ? 0 : own->value;
 }
 
 /// In their order.
@@ -260,38 +267,8 @@ const AdvertRegistration watchForBoost("TPBoost", [](ServerMessage& message) {
 
 // ---- What it brings in the end
 
-/// The ids of players or of cartels, the best first. Who has gained nothing has no place.
-std::vector<std::string> RankAll(const ServerMessage& message, const EventItem& event)
-{
-    const auto getGain = [&](const ServerPlayer& player) {
-        const GainInSpan gain = GetGainInSpan(message, player, event.commodityFID, event.date.Time(), event.GetEnd().Time());
-        return std::pair(-gain.count, gain.last);
-    };
-    std::vector<std::pair<std::pair<std::int64_t, DateTime>, std::string>> places;
-    if (event.cat == LeaderboardCategory::Cartel) {
-        for (const ServerCartel& cartel : ServerCartel::GetAll(message)) {
-            std::pair<std::int64_t, DateTime> sum{0, event.date.Time()};
-            for (const ServerPlayer* player : cartel.GetPlayers(message)) {
-                const auto gain = getGain(*player);
-                sum = {sum.first + gain.first, std::max(sum.second, gain.second)};
-            }
-            places.emplace_back(sum, cartel.id);
-        }
-    } else {
-        for (const auto& [login, player] : message.server.GetPlayers().GetAll())
-            if (!event.vipOnlyLeaderboard || player.Has("miscSub2"))
-                places.emplace_back(getGain(player), player.publicID);
-    }
-    std::erase_if(places, [](const auto& place) { return place.first.first >= 0; });
-    std::ranges::stable_sort(places, {}, [](const auto& place) { return place.first; });
-    std::vector<std::string> ids;
-    for (auto& [gain, id] : places)
-        ids.push_back(std::move(id));
-    return ids;
-}
-
 /// The player's own, or that of his cartel; 0 if he has none. Who came into the cartel too late has none either.
-std::int64_t GetPlace(const ServerMessage& message, const ServerPlayer& player, const EventItem& event, const std::vector<std::string>& all)
+std::int64_t GetPlace(const ServerMessage& message, const ServerPlayer& player, const EventItem& event, const std::vector<BoardPlace>& all)
 {
     std::string own = player.publicID;
     if (event.cat == LeaderboardCategory::Cartel) {
@@ -300,7 +277,7 @@ std::int64_t GetPlace(const ServerMessage& message, const ServerPlayer& player, 
             return 0;
         own = cartel->id;
     }
-    const auto place = std::ranges::find(all, own);
+    const auto place = std::ranges::find(all, own, &BoardPlace::id);
     return place == all.end() ? 0 : place - all.begin() + 1;
 }
 
@@ -308,14 +285,11 @@ std::int64_t GetPlace(const ServerMessage& message, const ServerPlayer& player, 
 std::int64_t GetChestPoints(const ServerMessage& message, const ServerPlayer& player, const EventItem& event)
 {
     const auto cartel = ServerCartel::Find(message, player.GetText("CartelUID"));
-    for (const MetaCard& card : cartel ? cartel->cards : std::vector<MetaCard>())
-        for (const MetaCardLB& entry : card.fID == event.commodityFID ? card.lBValues : std::vector<MetaCardLB>())
-            if (entry.code == event.code && entry.time == GetStart(event) &&
-                std::ranges::any_of(entry.members, [&](const MetaCardLBMember& member) {
-                    return member.profile == MetaID(player.publicID) && member.value > 0;
-                }))
-                return entry.value;
-    return 0;
+    if (!cartel)
+        return 0;
+    const MetaCardLB chest = GetStanding(message, *cartel, GetBoard(event, event.commodityFID));
+    const auto own = std::ranges::find(chest.members, MetaID(player.publicID), &MetaCardLBMember::profile);
+    return own == chest.members.end() || own->value <= 0 ? 0 : chest.value;
 }
 
 void SendPrize(ServerMessage& message, const ServerPlayer& player, const EventItem& event, const char* text,
@@ -338,7 +312,7 @@ void SendPrize(ServerMessage& message, const ServerPlayer& player, const EventIt
 void Pay(ServerMessage& message, const EventItem& event, const EventRewardTable& table)
 {
     const bool isChest = event.type == LeaderboardEventType::ClanChest;
-    const std::vector<std::string> all = isChest ? std::vector<std::string>() : RankAll(message, event);
+    const std::vector<BoardPlace> all = isChest ? std::vector<BoardPlace>() : RankAll(message, GetBoard(event, event.commodityFID));
     const char* text = isChest                                    ? "TX_INBOXMESSAGE_EventReward_Desc"
                        : event.cat == LeaderboardCategory::Cartel ? "TX_INBOXMESSAGE_EventPlaceCartel_Desc"
                                                                   : "TX_INBOXMESSAGE_EventPlace_Desc";
@@ -437,6 +411,17 @@ void RaiseStandings(ServerMessage& message)
     for (const LiveEvent& event : ReadEvents(message))
         if (IsLive(*event, message.server.GetTime()))
             RaiseEntries(message, rules, *event);
+}
+
+std::vector<MetaCard> GetCartelCards(const ServerMessage& message, const ServerCartel& cartel)
+{
+    std::vector<MetaCard> cards = cartel.cards;
+    for (const LiveEvent& event : ReadEvents(message))
+        if (event->cat == LeaderboardCategory::Cartel && event->date.Time() <= message.server.GetTime())
+            for (const std::string& commodity : Set<std::string>{event->commodityFID, event->commodityStarBarFID})
+                if (!commodity.empty())
+                    GetEntry(GetCard(cards, commodity), *event) = GetStanding(message, cartel, GetBoard(*event, commodity));
+    return cards;
 }
 
 void CountLatePoints(ServerMessage& message, const EventItem& event, std::int64_t points)

@@ -8,6 +8,8 @@
 #include "engine/Reflect.h"
 #include "frontend/events/EventRecords.h"
 
+struct MetaCard;
+struct ServerCartel;
 struct ServerMessage;
 
 /// Of one player, kept by his public id. Events are named by code and start.
@@ -34,5 +36,7 @@ LiveEvent FindLiveEvent(const ServerMessage& message, LeaderboardEventType type)
 LiveEvent FindEvent(const ServerMessage& message, const std::string& code, std::int64_t start);
 /// The player has just gained something that they count.
 void RaiseStandings(ServerMessage& message);
+/// With what all its members have done by now for the events that have begun.
+std::vector<MetaCard> GetCartelCards(const ServerMessage& message, const ServerCartel& cartel);
 /// He has just been given points for what he began before the event was over. They count as won in its last second.
 void CountLatePoints(ServerMessage& message, const EventItem& event, std::int64_t points);

@@ -123,8 +123,6 @@ bool ServerCartel::IsResident(std::string_view member) const
 
 std::deque<ServerPlayer> ServerCartel::GetResidents() const
 {
-    constexpr std::array figures{"Mila", "Otto", "Kofi", "Signe", "Jun", "Vera", "Bruno", "Lupe", "Emil", "Ada", "Randall", "Ines"};
-    const auto firstFigure = static_cast<std::uint32_t>(StringHelper::GetHashCode(id)) % figures.size();
     std::deque<ServerPlayer> residents;
     for (const auto& [member, record] : members) {
         if (!IsResident(member))
@@ -137,8 +135,7 @@ std::deque<ServerPlayer> ServerCartel::GetResidents() const
         player.profile["Name"] = MetaUTF8String::Encode(std::string_view(member).substr(id.size() + 1));
         player.profile["CartelUID"] = id;
         player.GetCard(fmt::format("heroHero_1_{}", 1 + pick(7, 15)));
-        const char* figure = figures[(firstFigure + residents.size()) % figures.size()]; // Neighbours differ.
-        player.GetCard(fmt::format("squad{}_1_0", figure)).iID = MetaID("1");
+        player.GetCard(fmt::format("squad{}_1_0", record.figure)).iID = MetaID("1");
         player.GetCard("equipSquadArena").assignedIIDs = {MetaID("1")};
         player.GetCard("miscLeagueLevel").value = 1 + pick(13, 3);
         for (const auto& [commodity, most] :

@@ -14,6 +14,7 @@ struct ServerCartelMember {
     MetaCartelRank rank = MetaCartelRank::Member;
     ServerTime joined;
     ServerTime lastActive;
+    std::string figure; ///< of one who is no player: who of the squad he looks like, such as "Mila"
 };
 
 /// A record by its own id. The file server/Cartels.json has those that there are from the beginning. A player is in the cartel that his

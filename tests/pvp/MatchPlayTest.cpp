@@ -4,6 +4,7 @@
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
@@ -82,6 +83,13 @@ protected:
                 return GetMatch()->RoundLocalKillShotFired();
             },
             limit);
+    }
+    /// Shots from the hip scatter; these go where he looks.
+    void LookThroughScope()
+    {
+        Wait([] { return GetMatch()->Times().GetSecondsLeft(MatchTime::IntroEnd) < -2; }, 5);
+        Input::Send(WheelTurn{1});
+        EXPECT_TRUE(Wait([] { return GetPlayer()->GetWeapon()->IsScopeOverlayVisible(); }, 3));
     }
     /// The opponent's shot arrives.
     static void Hurt(MetaPvPShot shot)
@@ -253,6 +261,7 @@ TEST_F(MatchPlayTest, WhereOnlyTheHeadCountsNothingElseKills)
     const LogCapture log;
     BeginWithBot("yardHeadshot");
     ASSERT_TRUE(AwaitRound(1));
+    LookThroughScope();
     EXPECT_FALSE(ShootOpponent({0, -0.5f, 0}, 3));
     EXPECT_FALSE(GetOpponent()->IsDead());
     EXPECT_TRUE(ShootOpponent({0, 0.1f, 0})); // Below it's his neck.
@@ -263,6 +272,7 @@ TEST_F(MatchPlayTest, ArmourKeepsABulletOff)
     const LogCapture log;
     BeginWithBot("yardArmour");
     ASSERT_TRUE(AwaitRound(1));
+    LookThroughScope();
     EXPECT_FALSE(ShootOpponent({0, -0.4f, 0}, 3));
     EXPECT_TRUE(ShootOpponent({0, 0.1f, 0})) << "The head has none.";
 }

@@ -93,6 +93,8 @@ TEST_F(ChallengeMessagesTest, TheSecondLineAsksForThePass)
     ASSERT_TRUE(Does(RequestOfferBuy("goldPass")));
     EXPECT_TRUE(Does(RequestChallengeReward(1, 20)));
     EXPECT_EQ(Player().Hard(), 5);
+    const ServerTime end(std::chrono::floor<std::chrono::days>(server->GetTime()) + std::chrono::days(8));
+    EXPECT_EQ(Player().FindCard("miscCrown_GoldPass")->timeStamps, std::vector{end}) << "The season's.";
 }
 
 TEST_F(ChallengeMessagesTest, ANewDayAndANewSeasonBeginAnew)

@@ -1,5 +1,7 @@
 #include "ui/render/UIBorder.h"
 
+#include "core/ContentAsset.h"
+#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Texture.h"
@@ -22,6 +24,23 @@ RectOffset ToLayout(const RectOffset& pixels)
 {
     const auto convert = [](int side) { return int(float(side) / UIManager::GetDefinitionScalar()); };
     return {convert(pixels.left), convert(pixels.right), convert(pixels.top), convert(pixels.bottom)};
+}
+
+Task<> TakeAfter(std::shared_ptr<ContentAsset> loading, Ref<UIBorder> border, void (UIBorder::*take)())
+{
+    co_await loading;
+    if (border)
+        (border.Get()->*take)();
+}
+
+/// Sprites have no size before the pack is open that has their texture.
+void TakeOnceOpen(UIBorder& border, void (UIBorder::*take)())
+{
+    const UIAtlasSprite* asset = border.GetSprite();
+    UIAtlas* atlas = border.GetSpriteType() == UIBorder::BorderSpriteType::Atlas ? border.GetAtlas() : asset ? asset->atlas.Get() : nullptr;
+    const std::shared_ptr<ContentAsset> pack = atlas ? atlas->GetActiveLOD().materialAssetRef : nullptr;
+    if (pack && pack->KeepWaiting())
+        World::StartTask(TakeAfter(pack, &border, take));
 }
 
 } // namespace
@@ -107,7 +126,9 @@ void UIBorder::SetBorderFromAtlasSprite()
     if (type == BorderType::NineSlice && spriteType == BorderSpriteType::Style) {
         if (const UISkin::UIStyle* style = UISkin::FindStyle(*this, atlasSprite)) // Its texture may not be there yet.
             SetBorder(style->border);
-    } else if (const auto picture = FindPicture(); picture && picture->atlas) {
+    } else if (const auto picture = FindPicture(); !picture) {
+        TakeOnceOpen(*this, &UIBorder::SetBorderFromAtlasSprite);
+    } else if (picture->atlas) {
         SetBorder(ToLayout(picture->atlas->GetBorderSizeInPixels(*picture->info, *picture->uvs)));
     }
 }
@@ -116,7 +137,9 @@ void UIBorder::SetInnerMarginFromAtlasSprite()
 {
     if (!setInnerMarginFromSprite || !child[0])
         return;
-    if (const auto picture = FindPicture(); picture && picture->atlas)
+    if (const auto picture = FindPicture(); !picture)
+        TakeOnceOpen(*this, &UIBorder::SetInnerMarginFromAtlasSprite);
+    else if (picture->atlas)
         child[0]->SetMargin(ToLayout(picture->atlas->GetInnerMarginSizeInPixels(*picture->info, *picture->uvs)));
 }
 

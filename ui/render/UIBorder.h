@@ -27,7 +27,7 @@ public:
         Style   ///< of the root's skin, named by atlasSprite
     };
 
-    CALLABLE BorderType GetType() const { return type; }
+    CALLABLE BorderType GetType() const { return type; } ///< hides the class, which Object::GetType() tells
     CALLABLE void SetType(BorderType value) { Change(type, value, UIProperty::Type); }
     CALLABLE BorderSpriteType GetSpriteType() const { return spriteType; }
     CALLABLE void SetSpriteType(BorderSpriteType value) { Change(spriteType, value, UIProperty::SpriteType); }

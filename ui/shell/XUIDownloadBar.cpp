@@ -9,6 +9,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/NumberFormats.h"
 
 namespace
 {
@@ -38,7 +39,7 @@ void XUIDownloadBar::Show(bool isShown)
     using enum UIElement::VisibilityType;
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(isShown ? Visible : Hidden);
     const GameAssetManager* content = isShown ? GameAssetManager::Instance() : nullptr;
-    const bool hasText = content && (content->ProgressExperimentSize() || content->ProgressExperimentPct());
+    const bool hasText = content && (tellsPercent || content->ProgressExperimentSize() || content->ProgressExperimentPct());
     uiTextBlockProgress->SetText("");
     uiTextBlockProgress->SetVisibility(hasText ? Visible : Hidden);
     uiBorderProgressBar->SetRow(hasText ? 3 : 1);
@@ -87,8 +88,11 @@ void XUIDownloadBar::EachFrame()
     if (!IsDownloading())
         return;
     progressData->Update();
-    uiImageProgressBar->SetFillAmount(progressData->ProgressCurrent());
-    if (uiTextBlockProgress->GetVisibility() == UIElement::VisibilityType::Visible)
+    const float progress = progressData->ProgressCurrent();
+    uiImageProgressBar->SetFillAmount(progress);
+    if (tellsPercent)
+        uiTextBlockProgress->SetText(FormatNumberAsPercentage(std::lround(progress * 100)));
+    else if (uiTextBlockProgress->GetVisibility() == UIElement::VisibilityType::Visible)
         uiTextBlockProgress->SetText(GameAssetManager::Instance()->ResolveProgressText(*progressData));
 }
 

@@ -35,7 +35,8 @@ public:
     TRANSIENT Callback<void()> onStarted;
     TRANSIENT Callback<void(const std::string& why)> onFailed;
 
-    Ref<UITextBlock> uiTextBlockProgress; ///< only some players see it
+    bool tellsPercent = false;            ///< to everybody
+    Ref<UITextBlock> uiTextBlockProgress; ///< otherwise only some players see it
     Ref<UIElement> uiBorderProgressBar;   ///< in a grid: its place depends on whether the text shows
     Ref<UIImage> uiImageProgressBar;
 

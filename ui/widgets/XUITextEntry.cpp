@@ -1,6 +1,8 @@
 #include "ui/widgets/XUITextEntry.h"
 
 #include "ui/framework/input/OSKHelper.h"
+#include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -53,7 +55,8 @@ void XUITextEntry::OpenKeyboard()
                               .delFinalise = Bind<&XUITextEntry::OnReturn>(this),
                               .delLoseFocus = Bind<&XUITextEntry::OnStop>(this),
                               .delReject = Bind<&XUITextEntry::OnGiveUp>(this),
-                              .delHide = Bind<&XUITextEntry::OnGiveUp>(this)});
+                              .delHide = Bind<&XUITextEntry::OnGiveUp>(this),
+                              .delLongWord = Bind<&XUITextEntry::OnLongWord>(this)});
     isTyping = true;
     Take(text);
     constexpr Color red{1, 0, 0, 1};
@@ -91,6 +94,21 @@ void XUITextEntry::OnGiveUp(const std::string& /*typed*/)
 {
     isTyping = false;
     Clear();
+}
+
+void XUITextEntry::OnLongWord(const std::string& typed)
+{
+    using ToolTip = ModalDialog_ToolTip;
+    using Texts = std::vector<std::string>;
+    if (ToolTip::FindOpen<ToolTip>())
+        return;
+    const Texts texts{TextManager::Msg("TX_GENERIC_LongWord")};
+    ToolTip::Show({.uiFocus = button->GetUI(),
+                   .texts = texts,
+                   .layout = ToolTip::Layout::AboveItem,
+                   .updateDelegate = Bind(this, [texts, typed](XUITextEntry& self) { // It goes as soon as he types something else.
+                       return self.isTyping && self.text == typed ? texts : Texts();
+                   })});
 }
 
 void XUITextEntry::Take(const std::string& newText)

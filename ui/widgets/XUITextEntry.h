@@ -62,6 +62,7 @@ private:
     void OnReturn(const std::string& typed);
     void OnStop(const std::string& typed);
     void OnGiveUp(const std::string& typed);
+    void OnLongWord(const std::string& typed);
     void Take(const std::string& newText);
 
     Ref<XUIButtonHelper> button;

@@ -120,6 +120,8 @@ void XUICartelView::OnCartelChanged()
     // What was known of cartels may have been forgotten, as the player isn't a member any more.
     if (cartelIID.Valid() && !CartelDataManager::Instance()->GetCached(cartelIID))
         Refresh();
+    else if (cartelIID.Valid() && CartelDataManager::Instance()->IsOld(cartelIID)) // Somebody has come in.
+        timeUntilRefresh = 0;
 }
 
 void XUICartelView::Refresh()

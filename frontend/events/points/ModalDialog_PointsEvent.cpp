@@ -130,7 +130,8 @@ void ModalDialog_PointsEvent::ShowState()
     const bool isOver = phase.state == State::Finished || phase.state == State::Past;
     const ServerTime until = phase.state == State::Live ? event.GetEnd() : event.date;
     const std::string white = UIPalette::ToTextToken(Color::white);
-    uiTextBlockState->SetText(GetStateText(phase.extended, isOver ? std::nullopt : std::optional(until.SpanToServer()), white, white));
+    const std::string collect = GetCollectText(event);
+    uiTextBlockState->SetText(!collect.empty() ? collect : GetStateText(phase.extended, isOver ? std::nullopt : std::optional(until.SpanToServer()), white, white));
     if (GetElement(*boost).GetVisibility() == Visible)
         boost->ShowTimes();
 }

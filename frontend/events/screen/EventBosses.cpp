@@ -88,14 +88,14 @@ std::optional<std::string> EventBosses::FindNews(const EventSituation& situation
 
 Task<bool> EventBosses::CanBeFought(std::string pack)
 {
-    if (event->cat != LeaderboardCategory::Cartel)
-        co_return true;
-    const UIHelper::ServerWaitScope wait;
-    if (!co_await Fetch(pack))
-        co_return false;
+    if (event->cat == LeaderboardCategory::Cartel) {
+        const UIHelper::ServerWaitScope wait;
+        if (!co_await Fetch(pack))
+            co_return false;
+    }
     const EventSituation now = EventSituation::Look(event);
     const RaidBoss* boss = FindRaidBoss(*now.slots, pack);
-    co_return boss ? boss->hpCurrent > 0 : false;
+    co_return boss && boss->state == RaidBossState::Active;
 }
 
 // ---- What the player does

@@ -21,7 +21,7 @@ public:
     Task<bool> Fetch(std::string packs = {});
     /// To be called once a second: fetches those of whom there is news. Others hit them, too, and find new ones.
     Task<> Poll(EventSituation situation);
-    /// False if others have just defeated him.
+    /// False if he has escaped, or others have just defeated him.
     Task<bool> CanBeFought(std::string pack);
 
     enum class Purchase {

@@ -110,6 +110,7 @@ void EventLoadout::Show()
     elements.overkillBarLoadout->Show(situation.event);
     const RaidBoss* boss = situation.IsRaid() ? situation.GetBoss(*screen.GetStage()) : nullptr;
     elements.raidBossPanel->GetSceneObject().RequireComponent<UIElement>().SetVisibility(boss ? Visible : Collapsed);
+    elements.loadoutCharactersUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(boss ? Hidden : Visible); // He needs the room.
     if (boss)
         elements.raidBossPanel->Show(situation, *screen.GetStage());
     elements.limitedPlaysPanel->Show(situation.event);

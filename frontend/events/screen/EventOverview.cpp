@@ -35,6 +35,12 @@ std::optional<CardEventManager::EventDetails> FindPacks(const EventItem& event)
     return id.empty() ? std::nullopt : CardEventManager::Instance()->Find(id);
 }
 
+/// In seconds.
+float GetStarBarDuration()
+{
+    return static_cast<float>(MetaConstsManager::metaConsts->uiMissionSelectBottomBarDuration_StarBar);
+}
+
 } // namespace
 
 void EventOverview::Connect()
@@ -104,13 +110,17 @@ void EventOverview::ShowStarBar()
     elements.starBarUI->Show({.region = bar.region, .collected = points, .total = rewards->back().stars});
 }
 
-/// When he has seen the star bar long enough, or has collected all that it had, overkill takes its place.
+bool EventOverview::HasNextBar() const
+{
+    const XUIStarBar& starBar = *elements.starBarUI;
+    return visit.starBarTime < GetStarBarDuration() && starBar.GetCanBeShown() && elements.overkillBarOverview->GetCanBeShown() &&
+           !starBar.CanCollect();
+}
+
 void EventOverview::TurnBars()
 {
     XUIStarBar& starBar = *elements.starBarUI;
-    const auto duration = static_cast<float>(MetaConstsManager::metaConsts->uiMissionSelectBottomBarDuration_StarBar);
-    if (visit.starBarTime >= duration || !starBar.GetCanBeShown() || !elements.overkillBarOverview->GetCanBeShown() || starBar.CanCollect())
-        return;
+    const float duration = GetStarBarDuration();
     visit.starBarTime += starBar.GetRewardCollectedFlag() ? duration : Time::unscaledDelta;
     starBar.ClearRewardCollectedFlag();
     if (visit.starBarTime < duration)

@@ -27,7 +27,9 @@ public:
     void ShowStages() const;
     /// The round is that of EventBosses.
     void Show(int round);
-    /// In each frame while it's shown, and nothing disturbs him.
+    /// Overkill takes the star bar's place once he has seen that long enough, or has collected all that it had.
+    bool HasNextBar() const;
+    /// In each frame until then in which nothing disturbs him.
     void TurnBars();
     void CleanUp() const;
 

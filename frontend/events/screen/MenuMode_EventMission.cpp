@@ -68,8 +68,8 @@ std::string GetTimeText(const EventSituation& situation)
     const auto tell = [&](const char* key, ServerTime until) {
         return TextManager::Msg(key, {{"<VALUE>", FormatTimeCountdown(std::max(until.SpanToServer(), ServerTime::Span::zero()))}});
     };
-    std::string text;
-    if (situation.state == State::Finished)
+    std::string text = GetCollectText(event);
+    if (situation.state == State::Finished && text.empty())
         text = TextManager::Msg("TX_EVENTMISSION_Info_Finished");
     else if (situation.state == State::Preview)
         text = tell("TX_EVENTMISSION_Info_StartsIn", event.date);
@@ -129,7 +129,6 @@ void MenuMode_EventMission::Begin(int prevMode)
         if (LiveEvent present = LeaderboardManager::Instance()->FindEvent(event->code, event->date))
             event = std::move(present);
     stage = request.stage;
-    beginsMission = std::exchange(request.beginsMission, false);
     isReady = isLoading = doneTransitionIn = false;
     bosses = std::make_shared<EventBosses>(event);
     versions = {};
@@ -168,6 +167,8 @@ Task<> MenuMode_EventMission::Prepare()
     }
     if (event->cat == LeaderboardCategory::Cartel)
         co_await CartelDataManager::Instance()->FetchPlayerCartel();
+    if (stage && event->leaderboard) // The overview's places would tell it, too.
+        World::StartTask(event->leaderboard->RequestPlayerRank(event->date));
     if (situation.match && !co_await LoadMissions(situation.match->missionRegion))
         co_return;
     BuffManager::Instance()->RegisterMissionType(GetMissionType(), situation.IsRaid());
@@ -187,8 +188,6 @@ void MenuMode_EventMission::OnEndTransitionIn()
 {
     doneTransitionIn = true;
     TutorialManager::Instance()->TryStartTutorial("eventHighlight");
-    if (std::exchange(beginsMission, false) && stage)
-        Do(Play());
 }
 
 void MenuMode_EventMission::End(int nextMode)
@@ -231,11 +230,14 @@ void MenuMode_EventMission::Update()
         LookAround();
     if (isStale || bossVersion != bosses->GetVersion())
         Refresh();
-    if (IsDisturbed())
+    const RaidBoss* boss = stage ? situation.GetBoss(*stage) : nullptr;
+    const bool isBossOver = boss && boss->state != RaidBossState::Active;
+    const bool isBarDue = !stage && overview->HasNextBar();
+    if ((!isBossOver && !isBarDue) || IsDisturbed())
         return;
-    if (!stage)
+    if (isBarDue)
         overview->TurnBars();
-    else if (const RaidBoss* boss = situation.GetBoss(*stage); boss && boss->state != RaidBossState::Active)
+    else
         Choose(std::nullopt); // Not before his panel has told how he ended.
 }
 
@@ -349,7 +351,7 @@ void MenuMode_EventMission::ShowTime()
     MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance();
     if (!strip || !event)
         return;
-    const std::int32_t rank = elements.leaderboardUI->GetPlayerRank();
+    const std::int32_t rank = event->leaderboard ? event->leaderboard->GetPlayerRank() : -1;
     strip->PopulateTitleState(topStripCarouselOwnerID, GetTimeText(situation));
     strip->PopulateTitleRank(topStripCarouselOwnerID,
                              rank > 0    ? TextManager::Msg("TX_EVENTMISSION_MissionType_Rank", {{"<VALUE>", FormatNumber(rank)}})

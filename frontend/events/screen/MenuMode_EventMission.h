@@ -112,7 +112,6 @@ private:
     bool isStale = false;
     bool isReady = false; ///< it can be uncovered
     bool isLoading = false;
-    bool beginsMission = false;
     bool doneTransitionIn = false;
     std::int64_t shownSecond = -1;
     std::int64_t limitedPlays = 0; ///< left, for the strip

@@ -1,7 +1,6 @@
 #include "frontend/events/screen/XUIOverkillBar.h"
 
 #include "engine/Time.h"
-#include "frontend/cards/BarParts.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/events/EventMissionManager.h"
@@ -94,9 +93,8 @@ void XUIOverkillBar::Show(LiveEvent newEvent, std::optional<Points> newPoints)
 
 void XUIOverkillBar::EachFrame()
 {
-    for (UIBorder* glow :
-         {uiBorderProgressGlowStd.Get(), uiBorderBackgroundFilledActiveGlow.Get(), uiBorderBackgroundFilledActiveGlow1.Get()})
-        BarParts::ShowGlow(glow, *uiGridProgressElements);
+    glow.Follow(*uiGridProgressElements,
+                {uiBorderProgressGlowStd, uiBorderBackgroundFilledActiveGlow, uiBorderBackgroundFilledActiveGlow1});
     if (!event || static_cast<std::int64_t>(Time::unscaledTime) == shownSecond)
         return;
     shownSecond = static_cast<std::int64_t>(Time::unscaledTime);

@@ -9,6 +9,7 @@
 
 #include "engine/Callback.h"
 #include "engine/Task.h"
+#include "frontend/cards/BarParts.h"
 #include "frontend/events/EventItem.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
@@ -93,6 +94,7 @@ private:
     std::optional<Points> ownPoints;
     State state = State::Unknown;
     State animatedState = State::Unknown; ///< of which the timeline plays the range
+    BarParts::Glow glow;
     std::int64_t shownSecond = -1;
     std::int32_t cardsVersion = -1;
     TaskHandle action;

@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "cards/ArenaRewardPot.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
@@ -14,11 +16,13 @@
 #include "server/ServerClock.h"
 #include "tests/frontend/arena/ArenaVisit.h"
 #include "timeline/TimelineController.h"
+#include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/hud/XUIPanelArenaRankingEntryItem.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/text/TextManager.h"
 #include "ui/widgets/players/XUIProfileIcon.h"
 
 namespace
@@ -137,6 +141,19 @@ TEST_F(ArenaPlayTest, TheMissionSaysWhichWeaponIsTakenAlong)
     EXPECT_EQ(Elements().loadoutSquadAndWeaponUI->buttonWeapon->GetUITextBlock()->GetText(), "Rifle");
     ASSERT_TRUE(Search() && Enter());
     EXPECT_TRUE(GetMission().arenaMatch->opponents.back().weapon.starts_with("weaponRifle"));
+}
+
+TEST_F(ArenaPlayTest, AStreakWithoutEndOrRewardHoldsNobodyUp)
+{
+    WriteDataFile("SniperWeapon.JSON", std::regex_replace(Files::Read("sample/data/SniperWeapon.JSON").value(),
+                                                          std::regex(R"(("maxArenaWinStreak": )\d+)"), "$011000000000"));
+    WriteDataFile("ArenaMatchSchedule.JSON", R"([{"matchFID": "brickyardStreak", "startDate": "2024-1-1", "durationHours": 240000,
+                                                 "contexts": "Arena,ArenaOnboarding"}])");
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    MetaConstsManager::metaConsts->arenaWinningStreakReward = {"commodityCash:0"};
+    ASSERT_TRUE(GoThere());
+    EXPECT_EQ(Elements().uiTextBlockStreakNext->GetText(), TextManager::Msg("TX_ARENA_Streak_Weapon"));
 }
 
 TEST_F(ArenaPlayTest, TheFifthVictoryPaysForTheStreak)

@@ -67,6 +67,7 @@ TEST_F(WallPanelTest, TellsWhoseAWeaponIsAndWhetherItIsGoodEnough)
     EXPECT_TRUE(panel.button->IsEnabled()) << "He can buy it.";
     panel.Populate(Show("weaponRiflePhoenix"));
     EXPECT_EQ(Describe(), "L");
+    EXPECT_EQ(panel.uiTextBlockZone->GetText(), TextManager::Msg("TX_WeaponPurchase_ComingSoon")) << "He is told why.";
     EXPECT_EQ(panel.uiBorderRarity->GetVertexColour(), colourRarityUnknownBG1);
 
     XUIPanelArmory::Setup setup = Show("weaponRifle");

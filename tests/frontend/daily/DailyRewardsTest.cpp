@@ -41,6 +41,9 @@ protected:
         player.insert(player.find('{') + 1,
                       R"("missionStats": {"mdeRifle": {"Hash": "mdeRifle", "StageData": {"1": {"o": 1}, "2": {"o": 1}, "3": {"o": 1}}}},)");
         Files::ReplaceInCache(newPlayer, player);
+        std::string settings = Files::Read(serverFolder.path / "content/data/TweakG_WW500061.JSON").value();
+        settings.replace(settings.find(onlyLogin), onlyLogin.size(), "");
+        WriteDataFile("TweakG_WW500061.JSON", settings);
         TutorialManager::enableTutorial = true;
         comeDailyRewardsFirst = true;
         Start();
@@ -120,6 +123,9 @@ protected:
                                      .cost = {cost}};
         return DailyCalendar(DailyPlan::OfEvent(event).value());
     }
+
+    /// New players have the login's calendar before that of an event. Here they have both.
+    static constexpr std::string_view onlyLogin = R"("dailyLoginBlocksEventStartDate": "1-1-2020",)";
     static std::int64_t CountLogins() { return ProfileManager::Instance()->Commodity("miscDailyLogin"); }
 };
 
@@ -167,6 +173,8 @@ TEST_F(DailyRewardsTest, TheGameBeginsWithThem)
     EXPECT_TRUE(GoOn([] { return MenuController::GetMode() == MenuModes::map; }));
     EXPECT_TRUE(GetDailyCalendars(true).empty());
     EXPECT_EQ(GetDailyCalendars(false).size(), 2U);
+    MetaConstsManager::metaConsts->dailyLoginBlocksEventStartDate = "1-1-2020";
+    EXPECT_EQ(GetDailyCalendars(false).size(), 1U);
 
     SetFaults(R"({"secondsAhead": 172800})"); // Two days later.
     BeginAnew();
@@ -176,8 +184,8 @@ TEST_F(DailyRewardsTest, TheGameBeginsWithThem)
     const std::vector<DailyCalendar> calendars = GetDailyCalendars(true);
     ASSERT_EQ(calendars.size(), 2U);
     EXPECT_EQ(calendars[0].GetDayToCollect(), 1) << "The login's waits for him.";
-    EXPECT_EQ(calendars[1].GetState(11), DailyCalendar::RewardState::Collected);
-    EXPECT_EQ(calendars[1].GetState(12), DailyCalendar::RewardState::Missed);
+    EXPECT_EQ(calendars[1].GetState(0), DailyCalendar::RewardState::Collected);
+    EXPECT_EQ(calendars[1].GetState(1), DailyCalendar::RewardState::Missed);
 }
 
 /// The game isn't closed in between.

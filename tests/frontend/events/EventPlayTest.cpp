@@ -1,6 +1,7 @@
 #include "core/FlowAnalytics.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
+#include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/boards/MenuMode_Leaderboard.h"
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
 #include "frontend/cards/XUIStarBar.h"
@@ -166,6 +167,16 @@ TEST_F(EventPlayTest, WhoFightsMayFinish)
     ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
     ASSERT_TRUE(AwaitThat([] { return Elements().leaderboardUI->GetPlayerRank() >= 0; }));
     EXPECT_EQ(Elements().leaderboardUI->rows.front()->GetPlace().slot.value, 15) << "They count for his place, too.";
+}
+
+TEST_F(EventPlayTest, ThePlaceIsKnownWithoutTheOverview)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    const LiveEvent event = LeaderboardManager::Instance()->GetActiveEvent(Type::KillCount);
+    MenuController::TransitionToMode(MenuModes::eventMission, EventRequest{.event = event, .stage = 0});
+    ASSERT_TRUE(AwaitState(InterfaceMode::Loadout));
+    EXPECT_TRUE(AwaitThat([&] { return event->leaderboard->GetPlayerRank() >= 0; }));
 }
 
 TEST_F(EventPlayTest, AnEventWithoutAMatchHasNoStagesOfTheLastOne)
@@ -415,6 +426,28 @@ TEST_F(EventPlayTest, ABossIsFoundHitAndCollected)
         Press(KeyCode::Escape);
         return Get("commodityRBPoints") > 0;
     }));
+}
+
+TEST_F(EventPlayTest, NobodyFightsABossWhoHasEscaped)
+{
+    std::string bosses = Files::Read("sample/data/RaidBoss.JSON").value();
+    WriteDataFile("RaidBoss.JSON", bosses.replace(bosses.find("\"hp\": 500,"), 10, "\"hp\": 24000,"));
+    Start();
+    ASSERT_TRUE(EnterCartel());
+    ASSERT_TRUE(GoThere(Type::RaidBoss));
+    ASSERT_TRUE(BuyBoss());
+    Run(4);
+    ASSERT_TRUE(Enter());
+    ShootOnce();
+    EXPECT_TRUE(AwaitThat([] { return GetMission().numRaidBossHits > 0; }));
+    GetMission().OnMissionTimeout();
+    ASSERT_TRUE(AwaitThat([] { return ModalDialog_MissionComplete::IsShowing(); }));
+    Run(6);
+    ASSERT_TRUE(LeaveScore() && AwaitState(InterfaceMode::Loadout));
+    SetFaults(R"({"secondsAhead": 8000})");
+    ServerClock::SetServerTime(server->GetTime());
+    Touch(Elements().buttonActionRight->GetSceneObject());
+    EXPECT_TRUE(AwaitState(InterfaceMode::Overview));
 }
 
 } // namespace

@@ -25,8 +25,10 @@ public:
         Start();
         if (!AwaitMenu() || !GoThere(LeaderboardEventType::KillCount))
             return false;
+        // The star bar has its turn first.
+        const bool hasTurned = AwaitThat([] { return Elements().overkillBarOverview->IsShowing(); });
         Run(3);
-        return true;
+        return hasTurned;
     }
     static std::vector<Component*> GetParts()
     {

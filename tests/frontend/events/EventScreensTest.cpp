@@ -330,13 +330,20 @@ TEST_F(EventPlayer, PlaysForTwoWeeks)
                   : state == EventItem::ActiveState::Live     ? 'L'
                   : state == EventItem::ActiveState::Finished ? 'f'
                                                               : '-';
-        if (state != EventItem::ActiveState::Live)
+        const bool isLive = state == EventItem::ActiveState::Live;
+        if (!isLive && state != EventItem::ActiveState::Finished)
             continue;
         if (phases.ends_with("pL"))
             points.push_back(0);
-        const std::int64_t now = GetPlayerContribution(*panel->GetEvent());
-        EXPECT_GT(now, points.back()) << "Each mission counts.";
-        points.back() = now;
+        if (isLive) {
+            const std::int64_t now = GetPlayerContribution(*panel->GetEvent());
+            EXPECT_GT(now, points.back()) << "Each mission counts.";
+            points.back() = now;
+        }
+        if (isLive && points.size() == 2)
+            continue; // This time he collects late.
+        const bool isWaiting = !isLive && collected < std::ssize(points);
+        EXPECT_EQ(GetCollectText(*panel->GetEvent()).starts_with("Collect within"), isWaiting) << "He reads how long he can.";
         const std::int64_t hard = ProfileManager::Instance()->Hard();
         const auto request = RequestEventStarBarReward(2, 0);
         Await(*request);

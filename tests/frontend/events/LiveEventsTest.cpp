@@ -3,6 +3,7 @@
 #include "frontend/events/EventRecords.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "server/ServerClock.h"
+#include "standin/DataFolder.h"
 #include "tests/support/CardsTest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
@@ -151,6 +152,20 @@ TEST_F(LiveEventsTest, WhoMayNotKnowOfEventsSeesNone)
         EXPECT_EQ(GetCode(GetManager().GetActiveEvent(0)), seen) << group;
     }
     EXPECT_EQ(GetCode(GetManager().GetActiveEvent(LeaderboardEventType::Arena, true)), "arena");
+}
+
+TEST_F(LiveEventsTest, OfTheSamplesEventsSomeAlwaysGoOnAndOneIsAboutToBegin)
+{
+    for (int hour = 0; hour < 14 * 24; ++hour) {
+        SCOPED_TRACE(hour);
+        const DateTime start = march + minutes(100), now = start + hours(hour);
+        ServerClock::SetServerTime(now);
+        GetManager().SetEvents(Read(DataFolder("sample/data", start, now).Read("LBEvents.JSON").value()));
+        EXPECT_GE(GetManager().GetActiveEvents(State::Live).size(), 2);
+        EXPECT_GE(GetManager().GetActiveEvents(State::Preview).size(), 1);
+        if (hour < 20)
+            EXPECT_TRUE(GetManager().GetActiveEvents(State::Finished).empty()) << "Nobody has missed anything on the first day.";
+    }
 }
 
 TEST_F(LiveEventsTest, TablesTellWhatPlacesAndPointsBring)

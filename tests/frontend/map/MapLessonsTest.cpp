@@ -196,6 +196,10 @@ TEST_F(MapLessonsTest, TheMapEndsStepsAndAsksForARating)
     ASSERT_TRUE(Arrive("", "starBar"));
     EXPECT_TRUE(AwaitThat([] { return Lessons().IsComplete("starBar"); }));
 
+    ASSERT_TRUE(Arrive(R"("storyBoard=1", "rateGame=1")", "opinion") && AwaitMap());
+    EXPECT_TRUE(Lessons().IsComplete("opinion")) << "There is no place yet where he could tell it.";
+    Lessons().Reset("opinion");
+    MetaConstsManager::metaConsts->appRateURL = "https://tolvo.example/rate";
     ASSERT_TRUE(Arrive(R"("storyBoard=1", "rateGame=1")", "opinion") && AwaitMode(MenuModes::storyBoard));
     Run(1.5f);
     Touch("Button: Cancel");

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/animation/Animator.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
@@ -9,6 +10,7 @@
 #include "tests/pvp/MatchVisit.h"
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/widgets/XUIButtonHelper.h"
+#include "world/characters/SpawnViewer.h"
 
 namespace
 {
@@ -33,11 +35,13 @@ protected:
     }
     ~LobbyPicturesTest() override { ScreenPictures::SetScreen(1280, 720); }
 
-    /// How they move depends on how long the server took. Where they have all the time, they are in the pictures.
+    /// How they stand depends on how long the server took. Where they have all the time, they are in the pictures.
     static void HideFigures() { GetElements().loadoutCharactersUI->CleanUp(); }
     static void ExpectPictures(const char* name)
     {
         StopTauntButton();
+        for (Animator* figure : GetElements().loadoutCharactersUI->stage->GetComponentsInChildren<Animator>())
+            figure->Play(0, Animator::anyLayer, 0.25f); // Their gestures began when they were loaded.
         ScreenPictures::ExpectPictures(fmt::format("frontend/pvp/{}", name));
     }
 };
@@ -56,6 +60,7 @@ TEST_F(LobbyPicturesTest, FromTheMapToTheChest)
     ExpectPictures("Found");
     ASSERT_TRUE(Wait([] { return GetMatch() && GetMatch()->MatchPlayModeActive(); }, 60));
     EXPECT_EQ(Finish(2), "Victory");
+    ASSERT_TRUE(AwaitThat([] { return GetElements().loadoutCharactersUI->spawnViewerOpponent->Brain() != nullptr; }));
     Run(5);
     ExpectPictures("Result");
     Touch("Button: Action Right");

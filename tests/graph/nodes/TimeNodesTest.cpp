@@ -116,4 +116,27 @@ TEST(TimeNodes, ARangeIsOverWhenAnotherOneTakesItsPlace)
     test.graph->Destroy();
 }
 
+TEST(TimeNodes, ARangeIsHeardByWhoPlaysItThoughOthersBeginAnew)
+{
+    TestGraph test;
+    TimelineController& timeline = MakeTimeline(10);
+    AddRange(timeline, "In", 0, 4, TimelineRange::EndAction::Pause);
+    AddEvent(AddThread(timeline, 1, 2, "Bell"), {TimelineEvent::EventTypes::OnStartTime});
+    timeline.GetSceneObject().SetActive(true);
+    const Value reference = Ref<TimelineController>(&timeline);
+    GraphNode& in = test.Add("GraphNodeTimelinePlayRange", {{"TL", reference}, {"TR", std::string("In")}});
+    GraphNode& bell = test.Add("GraphNodeEventEventFlow", {{"EV", std::string("Bell")}});
+    GraphNode& other = test.Add("GraphNodeTimelinePlayRange", {{"TL", reference}, {"TR", std::string("None")}});
+    test.Wire(in, "EVF", bell, "EVF");
+    test.Wire(bell, "EX", test.Add("TestNote", {{"TXT", std::string("bell")}}), "EX");
+    test.Begin();
+    for (int i = 0; i < 8; ++i) {
+        test.Step(0.3f);
+        other.Initialise(); // As a path does that begins anew in each frame.
+        World::Frame(0.3f);
+    }
+    EXPECT_EQ(TestGraph::TakeNotes(), "bell0 ");
+    test.graph->Destroy();
+}
+
 } // namespace

@@ -134,6 +134,11 @@ TEST(OSKHelperTest, TellsWhatIsTypedUntilItEnds)
     EXPECT_EQ(typist.TypeAndTake("il"), "shows Ben,takes Ben,shows Cemil,");
     typist.keyboard->Hide();
     EXPECT_EQ(typist.Take(), "shows Cemil,hides Cemil,");
+    typist.Begin("Mr", {.maxWordLength = 2, .delLongWord = typist.Note("cuts")});
+    EXPECT_EQ(typist.TypeAndTake(" Dora"), "shows Mr Dora,");
+    EXPECT_EQ(typist.TypeAndTake("n"), "shows Mr Dora,cuts Mr Dora,");
+    typist.keyboard->Finish(false);
+    typist.Take();
     typist.keyboard->Finish(true);
     EXPECT_EQ(typist.Take(), "");
 }

@@ -92,7 +92,8 @@ TEST(UIFaderTest, FindsBackToWhatEverythingWas)
         ui.Expect({0.8f, 1, 0.5f, 0.5f, 0.4f, 0.4f}, "faded in");
     }
     ui.fader.BeginFade(Linear, 0, 1, 1, 0);
-    World::Frame(0.25f);
+    World::Frame(0.1f);
+    World::Frame(0.15f);
     ui.border.SetVertexColour({1, 1, 1, 0.6f}); // What others set, counts from then on.
     World::Frame(0.25f);
     EXPECT_NEAR(ui.border.GetVertexColour().a, 0.3f, 1e-5f);
@@ -132,7 +133,8 @@ TEST(UIFaderTest, ACardFadesInWithinADialogThatDoes)
     ui.fader.BeginFade(Linear, 0, 1, 0.5f, 0);
     World::Frame(0.1f);
     card.BeginFade(Linear, 0, 1, 0.5f, 0);
-    World::Frame(0.2f);
+    World::Frame(0.1f);
+    World::Frame(0.1f);
     EXPECT_NEAR(ui.border.GetVertexColour().a, 0.8f * 0.6f * 0.4f, 1e-5f);
     for (int i = 0; i < 10; ++i)
         World::Frame(0.1f);
@@ -144,4 +146,14 @@ TEST(UIFaderTest, ACardFadesInWithinADialogThatDoes)
     EXPECT_EQ(ui.border.GetVertexColour().a, 0);
     card.RestoreOriginalMaterialColours();
     EXPECT_NEAR(ui.border.GetVertexColour().a, 0.8f, 1e-5f);
+}
+
+TEST(UIFaderTest, LoadingAScreenTakesNothingFromItsFade)
+{
+    Fading ui;
+    ui.fader.BeginFade(Linear, 0, 1, 0.2f, 0);
+    World::Frame(0.5f); // As long as the frame before took, in which it was loaded.
+    EXPECT_EQ(ui.border.GetVertexColour().a, 0);
+    World::Frame(0.1f);
+    EXPECT_NEAR(ui.border.GetVertexColour().a, 0.8f * 0.5f, 1e-5f);
 }

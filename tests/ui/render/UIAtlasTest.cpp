@@ -12,6 +12,7 @@
 #include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/ui/framework/Interface.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 
 TEST(UIAtlasTest, FindsSpritesByName)
@@ -96,7 +97,8 @@ TEST(UIAtlasTest, HoldsThePackOfItsMaterial)
     const TemporaryPackageFolder package;
     Files::Replace(package.path / "Picture.png", Image{2, 2, std::vector<std::uint8_t>(16, 255)}.EncodePng());
     Files::Replace(package.path / "Paint.json", R"({"class": "Material", "shader": "Zub/GUI/Transparent", "_MainTex": "Picture.png"})");
-    Files::Replace(package.path / "Atlas.json", R"({"class": "UIAtlas", "assetDeployType": "AssetBundle", "sprites": [{"name": "Dot"}],
+    Files::Replace(package.path / "Atlas.json", R"({"class": "UIAtlas", "assetDeployType": "AssetBundle",
+        "sprites": [{"name": "Dot", "borderLeft": 0.5, "innerMarginTop": 0.5}],
         "lodInfoSD": {"materialAssetPath": "Fair.json", "spriteUVs": [{}]}})");
     const Interface ui;
     const auto pack = std::make_shared<Pack>();
@@ -105,7 +107,14 @@ TEST(UIAtlasTest, HoldsThePackOfItsMaterial)
     ContentAsset::load = Bind(
         [pack](const std::string& path) -> std::shared_ptr<ContentAsset> { return path == "Fair.json" ? (++pack->users, pack) : nullptr; });
     auto* atlas = Assets::Load<UIAtlas>("Atlas.json");
-    auto& image = UIElement::Create<UIImage>(ui.root);
+    auto& frame = UIElement::Create<UIBorder>(ui.root);
+    frame.SetType(UIBorder::BorderType::NineSlice);
+    frame.SetSpriteType(UIBorder::BorderSpriteType::Atlas);
+    frame.SetAtlas(atlas);
+    frame.SetAtlasSprite("Dot");
+    frame.SetSetBorderFromSprite(true);
+    frame.SetSetInnerMarginFromSprite(true);
+    auto& image = UIElement::Create<UIImage>(&frame);
     image.SetType(UIImage::ImageType::Atlas);
     image.SetAtlas(atlas);
     image.SetAtlasSprite("Dot");
@@ -114,6 +123,8 @@ TEST(UIAtlasTest, HoldsThePackOfItsMaterial)
     EXPECT_EQ(image.GetRenderSize(), Size{});
     pack->ClearWaiting();
     EXPECT_TRUE(AwaitThat([&] { return image.GetRenderSize().width > 0; })) << "It is shown once the pack is open.";
+    EXPECT_EQ(frame.GetBorder(), (RectOffset{1, 0, 0, 0}));
+    EXPECT_EQ(image.GetMargin(), (RectOffset{0, 0, 1, 0}));
     EXPECT_EQ(pack->users, 1);
 
     atlas->ForceUnloadMaterial();

@@ -22,14 +22,16 @@ protected:
     WeaponSpecTestsTest()
     {
         Define<WeaponCardDefinition>(R"([
-            {"friendlyID": "rifle", "weaponType": "rifle", "initialParts": ["barrel0", "scope"], "damageBonuses": ["ZombieDamage=1.5"],
+            {"friendlyID": "rifle", "weaponType": "rifle", "initialParts": ["barrel0", "scope", "grip0"], "damageBonuses": ["ZombieDamage=1.5"],
                 "minRegion": 1, "maxRegion": 3},
             {"friendlyID": "gift", "weaponType": "rifle", "initialParts": ["barrel0"], "maxRegion": 3}
         ])");
         Define<WeaponPartCardDefinition>(R"([
             {"friendlyID": "barrel0", "wpart": "barrel", "baseWeaponID": "rifle", "damage": 100, "levelUpID": "barrel10"},
             {"friendlyID": "barrel10", "wpart": "barrel", "baseWeaponID": "rifle", "level": 10, "damage": 200},
-            {"friendlyID": "scope", "wpart": "scope", "baseWeaponID": "rifle", "range": 300}
+            {"friendlyID": "scope", "wpart": "scope", "baseWeaponID": "rifle", "range": 300},
+            {"friendlyID": "grip0", "wpart": "grip", "baseWeaponID": "rifle", "accuracy": 10, "levelUpID": "gripEndless"},
+            {"friendlyID": "gripEndless", "wpart": "grip", "baseWeaponID": "rifle", "level": 2000000000, "accuracy": 20}
         ])");
         UseDefinitions();
         Own("barrel0", 3);
@@ -99,7 +101,7 @@ TEST_F(WeaponSpecTestsTest, CountsTheUpgradesThatAreMissing)
     } cases[] = {
         {"Damage:169", {Damage}, 4},   {"Damage:169", {Damage, Zone}, 1003},
         {"Damage:120", {Damage}, 999}, {"Damage:201", {Damage, Mag}, 1998},
-        {"Damage:169", {}, 0},
+        {"Damage:169", {}, 0},         {"Stability:21", {Stability}, 999},
     };
     for (const auto& [damage, fails, upgrades] : cases)
         EXPECT_EQ(CountUpgrades("rifle", Ask({damage}), fails, "story"), upgrades) << damage;

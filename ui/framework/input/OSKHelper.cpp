@@ -208,6 +208,13 @@ private:
     std::vector<FormatFlags> tagStack{FormatFlags::FormatDefault};
 };
 
+bool HasLongWord(std::string_view text, OSKHelper::EditOptions options)
+{
+    const std::string allowed = OSKHelper::ProcessText(text, options, true);
+    options.maxWordLength = 0;
+    return OSKHelper::ProcessText(text, options, true) != allowed;
+}
+
 } // namespace
 
 // ---- An edit
@@ -220,6 +227,8 @@ void OSKHelper::BeginEdit(std::string_view initialText, EditOptions options)
         Call({&EditOptions::delDisplayText, GetFocusDelegate()});
     }
     edit = std::move(options);
+    if (edit.maxWordLength > 0)
+        edit.maxWordLength += 2;
     ++editNumber;
     isActive = true;
     hasTextBlock = bool(edit.textBlock);
@@ -238,11 +247,13 @@ void OSKHelper::EachFrame()
     if (!isActive)
         return;
     std::string typed = onScreenKeyboard->GetText();
+    bool isWordCut = false;
     if (typed != text) {
         for (std::size_t at = 0; (at = typed.find(autoSplitSpace, at)) != std::string::npos;)
             typed.erase(at, autoSplitSpace.size());
         text = ProcessText(typed, edit, !edit.adminEditText);
         onScreenKeyboard->SetText(text);
+        isWordCut = !edit.adminEditText && HasLongWord(typed, edit);
     }
     const TextEntry::Status status = onScreenKeyboard->GetStatus();
     if (status == TextEntry::Status::LostFocus)
@@ -251,6 +262,8 @@ void OSKHelper::EachFrame()
         Finish(status == TextEntry::Status::Done);
     else if (edit.delDisplayText)
         edit.delDisplayText(std::string(text));
+    if (isWordCut && edit.delLongWord)
+        edit.delLongWord(std::string(text));
 }
 
 void OSKHelper::Finish(bool accept)

@@ -41,9 +41,11 @@ public:
         OSKDelegate delLoseFocus = {};   ///< he touched something else, or another edit began. Without it, that calls delFinalise.
         OSKDelegate delReject = {};      ///< the player gave up
         OSKDelegate delHide = {};        ///< Hide was called
+        OSKDelegate delLongWord = {};    ///< the rest of a word was left out, as it's too long
     };
 
     /// Ends an open edit as accepted, and leaves its keyboard open. The initial text may be longer than allowed, until something is typed.
+    /// Words may be two longer than the options say.
     void BeginEdit(std::string_view initialText, EditOptions options);
     /// These do nothing unless an edit is open. It's also rejected when the text blocks that it knows are gone, or the screen changes.
     void Finish(bool accept);

@@ -8,10 +8,7 @@ class UIEasedValue
 {
 public:
     UIEasedValue() = default;
-    UIEasedValue(EasingFunctions::EaseType type, float start, float end, float duration, float delay)
-        : easeValue{type}, start(start), end(end), duration(duration), delay(delay)
-    {
-    }
+    UIEasedValue(EasingFunctions::EaseType type, float start, float end, float duration, float delay);
 
     /// Once in each frame. Returns whether it has come to its end just now.
     bool Advance();
@@ -23,11 +20,14 @@ public:
     void End();
 
 private:
+    float GetStep() const;
+
     EaseValue easeValue;
     float start = 0;
     float end = 1;
     float duration = 1;
-    float delay = 0; ///< what is left of it
-    float timer = 0; ///< since the delay
+    float delay = 0;    ///< what is left of it
+    float timer = 0;    ///< since the delay
+    int firstFrame = 0; ///< in which it began
     bool isOver = false;
 };

@@ -189,9 +189,9 @@ Rect FindUVs(const TextCodepoint& letter, const FontInformation& info)
 
 // ---- How the pen moves, in pixels of the font
 
-float Align(const UIFont& font, float advance)
+float Align(const UIFont* font, float advance)
 {
-    return font.gridAlign == UIFont::GridAlignType::NoAlign ? advance : UIFont::CalcGridAlign(font.gridAlign, advance);
+    return !font || font->gridAlign == UIFont::GridAlignType::NoAlign ? advance : UIFont::CalcGridAlign(font->gridAlign, advance);
 }
 
 /// From a letter towards the one that follows.
@@ -202,10 +202,10 @@ float GetAdvanceBehind(const TextCodepoint& letter, const TextCodepoint& next, U
         return 0;
     const FontInformation& info = *font->GetFontInfo();
     if (spacing == UIFont::FontSpacing::ForcedProportional)
-        return Align(*font, (info.maxCharacterWidth + glyph.w) / 2);
+        return (info.maxCharacterWidth + glyph.w) / 2;
     const bool isFixed = spacing == UIFont::FontSpacing::ForcedProportionalNumericOnly && letter.Has(CharType::Digit);
     const float advance = isFixed ? (info.maxNumericWidth + glyph.w) / 2 : glyph.advanceX;
-    return Align(*font, advance + (glyph.kerningScale != 0 ? font->GetKerning(glyph, next.character) : 0));
+    return advance + (glyph.kerningScale != 0 ? font->GetKerning(glyph, next.character) : 0);
 }
 
 /// The rest of the way to it: letters of fixed width stand in the middle of their place, and the ink of the first one begins the line.
@@ -214,10 +214,9 @@ float GetAdvanceBefore(const TextCodepoint* previous, const TextCodepoint& lette
     const CharInformation& glyph = letter.characterInfo;
     const FontInformation& info = *font.GetFontInfo();
     if (spacing == UIFont::FontSpacing::ForcedProportional)
-        return Align(font, (info.maxCharacterWidth - glyph.w) / 2);
+        return (info.maxCharacterWidth - glyph.w) / 2;
     if (spacing == UIFont::FontSpacing::ForcedProportionalNumericOnly && letter.Has(CharType::Digit))
-        return Align(font,
-                     (info.maxNumericWidth - glyph.w) / 2 - (previous && previous->Has(CharType::Digit) ? 0 : info.maxNumericOffsetX));
+        return (info.maxNumericWidth - glyph.w) / 2 - (previous && previous->Has(CharType::Digit) ? 0 : info.maxNumericOffsetX);
     return previous ? 0 : -glyph.offsetX;
 }
 
@@ -243,12 +242,13 @@ struct UITextBlock::MeshBuild {
     Rect GetPatternArea(const UITextBlock& block, const Rect& glyph) const
     {
         const auto choose = [&](Mapping mapping) {
-            if (mapping == Mapping::Character)
-                return glyph;
-            const bool isLine = mapping == Mapping::Line && block.textHorizontalAlignment != Alignment::Justify;
-            return isLine ? line : Rect{0, 0, frame.size.width, frame.size.height};
+            return mapping == Mapping::Character ? glyph
+                   : mapping == Mapping::Line    ? line
+                                                 : Rect{0, 0, frame.size.width, frame.size.height};
         };
-        const Rect across = choose(block.horizontalMapping), down = choose(block.verticalMapping);
+        // Justified lines are as wide as the whole text.
+        const bool isJustified = block.textHorizontalAlignment == Alignment::Justify && block.horizontalMapping == Mapping::Line;
+        const Rect across = choose(isJustified ? Mapping::Paragraph : block.horizontalMapping), down = choose(block.verticalMapping);
         return {across.x, down.y, across.width, down.height};
     }
 };
@@ -337,20 +337,23 @@ void UITextBlock::BuildLine(const TextLineInfo& line, float top, MeshBuild& buil
     float scale = 0;
     const TextCodepoint* previous = nullptr;
     build.line = {start, top, line.width, line.height};
+    const auto move = [&](float advance) { pen += Align(font, advance) * scale; };
     for (int i = line.startIndex; i <= line.endIndex; previous = &letters[i++]) {
         const TextCodepoint& letter = letters[i];
         const CharInformation& glyph = letter.characterInfo;
-        if (previous)
-            pen += GetAdvanceBehind(*previous, letter, font, fontSpacing) * scale;
+        float advance = previous ? GetAdvanceBehind(*previous, letter, font, fontSpacing) : 0;
         if (format != letter.format) {
+            move(std::exchange(advance, 0.f));
             format = letter.format;
             font = GetFont(textFormats[format]);
             scale = calculatedScale * textFormats[format].scale;
         }
-        if (!font || !glyph.HasGlyph())
+        if (!font || !glyph.HasGlyph()) {
+            move(advance);
             continue;
+        }
         const bool isItalic = textFormats[format].formatFlags & FormatFlags::Italic;
-        pen += GetAdvanceBefore(previous, letter, *font, fontSpacing) * scale;
+        move(advance + GetAdvanceBefore(previous, letter, *font, fontSpacing));
         if (!previous && letter.Has(CharType::Mark))
             pen -= GetMarksOffset(line) * calculatedScale - glyph.offsetX * scale;
         if (!previous && isItalic)

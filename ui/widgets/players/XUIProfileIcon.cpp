@@ -1,5 +1,6 @@
 #include "ui/widgets/players/XUIProfileIcon.h"
 
+#include "engine/Time.h"
 #include "engine/World.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
@@ -41,10 +42,11 @@ void XUIProfileIcon::ShowMirrorImage(bool mirror)
     uiImageIcon->SetScale({mirror ? -1.f : 1.f, 1});
 }
 
-/// Asks for it also while it shows, as pictures that nobody asks for end.
+/// Asks for it also while it shows, as pictures that nobody asks for end. Then once a second is enough.
 void XUIProfileIcon::EachFrame()
 {
-    if (!codex)
+    const auto second = static_cast<std::int64_t>(Time::unscaledTime);
+    if (!codex || (std::exchange(askedSecond, second) == second && shown))
         return;
     auto& icons = *ProfileIconManager::Instance();
     Texture* picture = icons.GetProfileIcon(*codex);

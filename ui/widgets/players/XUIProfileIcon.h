@@ -35,6 +35,7 @@ private:
     void ShowPicture(Texture* picture);
 
     std::optional<std::int64_t> codex;
+    std::int64_t askedSecond = -1;
     Ref<Texture> shown;
     Ref<Material> material;
 };

@@ -127,6 +127,34 @@ TEST_F(UITextBlockMeshTest, Patterns)
     ExpectScreen("ui/render/text/pictures/Patterns.png");
 }
 
+TEST_F(UITextBlockMeshTest, LinesHaveAPatternEachAlsoWhereTheyAreJustified)
+{
+    auto& patterned = World::CreateAsset<Material>(*Shader::Find("Zub/GUI/PatternedText"));
+    patterned.SetTexture("_MainTex2", &CreateTexture());
+    UITextBlock& block = Add("W\nW", {8, 4, 400, 90});
+    block.SetOverrideMaterial(&patterned);
+    block.SetTextHorizontalAlignment(Horizontal::Justify);
+    block.SetVerticalMapping(UITextBlock::TextureMappingType::Line);
+    World::Frame(0);
+    const auto places = block.GetSceneObject().GetComponent<MeshFilter>()->mesh->GetUvs2();
+    ASSERT_EQ(places.size(), 8);
+    EXPECT_EQ(places[0], places[4]);
+}
+
+TEST_F(UITextBlockMeshTest, DigitsOfACounterStayInPlaceOnTheGrid)
+{
+    style.font.gridAlign = UIFont::GridAlignType::Round;
+    std::set<float> distances;
+    for (const char digit : std::string_view("0123456789")) {
+        UITextBlock& block = Add(std::string(3, digit), {8, 4, 400, 90});
+        block.SetFontSpacing(UIFont::FontSpacing::ForcedProportionalNumericOnly);
+        World::Frame(0);
+        const auto vertices = block.GetSceneObject().GetComponent<MeshFilter>()->mesh->GetVertices();
+        distances.insert(std::round((vertices[8].x - vertices[4].x) * 100));
+    }
+    EXPECT_EQ(distances.size(), 1);
+}
+
 /// What a window shows of a text is the same that can be seen without the window.
 TEST_F(UITextBlockMeshTest, ClippedTextEqualsThatPartOfTheWhole)
 {
