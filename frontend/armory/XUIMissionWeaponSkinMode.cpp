@@ -189,6 +189,8 @@ void XUIMissionWeaponSkinMode::DecorateCard(const Payload& payload)
         card->ShowAsOwned();
     else if (const auto* skin = FindSkin(payload.card->friendlyID); skin && skin->GetCanBeObtained(true))
         card->ShowAsGetNow();
+    else if (skin && !skin->purchaseID.empty()) // There may be an offer, for which the server is asked when he looks at it.
+        card->ShowOverlay(CardLook::Of(skin->friendlyID).name);
     else
         card->ShowAsLocked();
 }

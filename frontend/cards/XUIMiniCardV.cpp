@@ -107,7 +107,8 @@ void XUIMiniCardV::Populate(const CardLook& look, bool showMax)
     SafeUI::SetVisibility(uiTextBlockNoCardImage, VisibilityType::Hidden);
     colourCardImage = look.progress.GetIsUnlocked() ? Color::white : colourCardImageGrey;
     SetPictureColour(colourCardImage);
-    SafeUI::SetColour(uiBorderCardBackground, look.progress.GetIsUnlocked() ? GetRarityColour(look.rarity) : colourGroundGrey);
+    colourGround = look.progress.GetIsUnlocked() ? GetRarityColour(look.rarity) : colourGroundGrey;
+    SafeUI::SetColour(uiBorderCardBackground, colourGround);
     ShowLocked(look.progress.GetIsLocked());
     ShowName(look.name);
     ShowCardProgress(look.progress);
@@ -175,6 +176,7 @@ void XUIMiniCardV::ShowStateImageUpgrade(bool show) const
 void XUIMiniCardV::SetGreyedOut(bool grey)
 {
     SetPictureColour(grey ? colourCardImageGrey : colourCardImage);
+    SafeUI::SetColour(uiBorderCardBackground, grey ? colourGroundGrey : colourGround);
 }
 
 // ---- Its button

@@ -79,7 +79,8 @@ private:
     void Equip();
 
     EquipAction onClickEquip;
-    Color colourCardImage = Color::white; ///< while it isn't grey
+    Color colourCardImage = Color::white; ///< while it isn't grey, as the next one
+    Color colourGround = Color::white;
 };
 
 /// Of squad members, without a sign that tells where they are of use.

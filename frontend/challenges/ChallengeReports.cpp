@@ -3,8 +3,9 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "data/ZubJson.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "frontend/challenges/ChallengeManager.h"
-#include "player/ProfileManager.h"
+#include "player/PlayerFile.h"
 #include "server/ServerClock.h"
 
 /// One that was open when he looked.
@@ -35,15 +36,12 @@ DESCRIBE(AnalyticsTrackingData){.fields = {FIELD(dv), FIELD(sn), FIELD(sc), FIEL
 namespace
 {
 
-std::filesystem::path GetFile()
-{
-    return Files::persistentFolder / fmt::format("chtrack_{}.json", ProfileManager::Instance()->GetUID().Text());
-}
+constexpr const char* fileName = "chtrack";
 
 AnalyticsTrackingData Load(const std::string& season)
 {
     try {
-        if (const std::optional<std::string> text = Files::Read(GetFile())) {
+        if (const std::optional<std::string> text = Files::Read(GetPlayerFile(fileName))) {
             auto data = ZubJson::ToObject<AnalyticsTrackingData>(*text, ZubJson::JsonLib::MapperJson);
             if (data.sn == season && data.dv == AnalyticsTrackingData::dataVersion)
                 return data;
@@ -119,7 +117,7 @@ void ReportChallenges(const ChallengeSeason& season)
                                                .season = season.name});
     data.sc = score;
     try {
-        Files::Replace(GetFile(), ZubJson::ToJson(data, ZubJson::JsonLib::MapperJson));
+        Files::Replace(GetPlayerFile(fileName), ZubJson::ToJson(data, ZubJson::JsonLib::MapperJson));
     } catch (const std::exception& error) {
         Log::Warning(fmt::format("What was reported of challenges can't be kept: {}", error.what()));
     }

@@ -69,7 +69,8 @@ MapTile XUIPanelChallengeMini::GetTile() const
                                                    : floor<minutes>(left); // A tile has no room for "11 T 08 Std".
     return {.sprite = "Season",
             .colour = {0.08f, 0.46f, 0.52f, 1},
-            .text = secondsLeft ? FormatTimeShort(largestUnit) : "",
+            .name = title,
+            .time = secondsLeft ? FormatTimeShort(largestUnit) : "",
             .badge = rewardsWaiting};
 }
 
@@ -91,6 +92,7 @@ void XUIPanelChallengeMini::Populate()
     cardsVersion = ProfileManager::CardsVersion();
     goldPassIsActive = ChallengeManager::HasGoldPass();
     season = GetSeasonName();
+    title = TextManager::Msg("TX_CHLNG_Panel_Title");
     rewardsWaiting = challenges.CountRewardsWaiting(goldPassIsActive);
     const bool isRankUp = rewardsWaiting > 0;
     SafeUI::SetActive(uiDefaultUI, !isRankUp && !goldPassIsActive);

@@ -42,6 +42,7 @@ private:
     std::int32_t cardsVersion = -1; ///< that is shown
     bool goldPassIsActive = false;
     std::string season; ///< its name; empty for none
+    std::string title;  ///< for the tile
     int rewardsWaiting = 0;
     std::optional<std::chrono::seconds> secondsLeft; ///< that are shown
 };

@@ -56,12 +56,13 @@ CardMessage::Texts WriteChatLine(std::string_view text)
     return {MetaUTF8String::Encode("TX_CHATMESSAGE_Player"), MetaUTF8String::Encode(text)};
 }
 
-void TellThatNotSent()
+void TellIfDeclined(Outcome sending)
 {
-    ModalDialog_GenericConfirmation::ShowOneButtonNegative({.title = "TX_CHAT_NotSent_Title",
-                                                            .prompts = {"TX_CHAT_NotSent_Prompt"},
-                                                            .positivePrompt = "TX_GENERIC_OK",
-                                                            .fader = DialogBasePayload::FaderType::Dark});
+    if (sending == Outcome::Declined)
+        ModalDialog_GenericConfirmation::ShowOneButtonNegative({.title = "TX_CHAT_NotSent_Title",
+                                                                .prompts = {"TX_CHAT_NotSent_Prompt"},
+                                                                .positivePrompt = "TX_GENERIC_OK",
+                                                                .fader = DialogBasePayload::FaderType::Dark});
 }
 
 std::string FormatMessageAge(ServerTime time)

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/Task.h"
 #include "server/CardMessage.h"
 #include "server/ServerTime.h"
 
@@ -17,7 +18,7 @@ std::string GetWrittenMessage(std::string_view typed);
 std::string CutForeignText(std::string_view text);
 /// As the server wants a line that a player has written.
 CardMessage::Texts WriteChatLine(std::string_view text);
-/// For a message that the server has declined. Of other failures the player hears anyway.
-void TellThatNotSent();
+/// Tells the player that the server hasn't taken his message. Of errors he hears anyway.
+void TellIfDeclined(Outcome sending);
 /// "now", "3 minutes ago": changes once a minute.
 std::string FormatMessageAge(ServerTime time);

@@ -222,11 +222,9 @@ Task<> ModalDialog_MessageCartel::SendAsync(CardMessage message)
         const UIHelper::ServerWaitScope wait;
         outcome = (co_await Replied(SendRequest("CartelChatPut2", std::move(message)))).outcome;
     }
-    if (outcome != Outcome::Done) {
-        if (outcome == Outcome::Declined) // He has been told of an error.
-            TellThatNotSent();
+    TellIfDeclined(outcome);
+    if (outcome != Outcome::Done)
         co_return;
-    }
     ChatRooms& rooms = *ChatRooms::Instance();
     World::StartTask(rooms.Refresh(rooms.CartelRoom()));
     HideI();

@@ -76,16 +76,13 @@ Task<> ModalDialog_MessagePlayer::SendAsync(std::string text)
     Outcome outcome = Outcome::Failed;
     {
         const UIHelper::ServerWaitScope wait;
-        const Reply reply =
-            co_await Replied(SendRequest("PrivateChatDirectPM", {.s = WriteChatLine(text), .u = CardMessage::Ids{payload.player}}));
-        outcome = reply.outcome;
+        const auto request = SendRequest("PrivateChatDirectPM", {.s = WriteChatLine(text), .u = CardMessage::Ids{payload.player}});
+        outcome = (co_await Replied(request)).outcome;
     }
+    TellIfDeclined(outcome);
     answer = outcome == Outcome::Done;
-    if (!answer) {
-        if (outcome == Outcome::Declined) // He has been told of an error.
-            TellThatNotSent();
+    if (!answer)
         co_return;
-    }
     World::StartTask(ChatRooms::Instance()->RefreshPrivateRooms());
     HideI();
 }

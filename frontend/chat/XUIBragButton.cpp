@@ -75,8 +75,7 @@ Task<> XUIBragButton::TellAsync()
     const Outcome outcome = co_await TellCartel(texts, std::chrono::floor<std::chrono::minutes>(visible));
     if (outcome == Outcome::Done)
         WriteTimePreference(told, ServerClock::GetServerTime());
-    else if (outcome == Outcome::Declined)
-        TellThatNotSent();
+    TellIfDeclined(outcome);
     if (!self)
         co_return;
     isTelling = false;

@@ -214,8 +214,7 @@ Task<> XUIChatWindow::SendAsync(Ref<XUIChatWindow> window, std::shared_ptr<ChatR
         const UIHelper::ServerWaitScope wait;
         outcome = co_await room->Send(text);
     }
-    if (outcome == Outcome::Declined)
-        TellThatNotSent();
+    TellIfDeclined(outcome);
     if (window) {
         window->isSending = false;
         if (outcome == Outcome::Done && window->room == room) {

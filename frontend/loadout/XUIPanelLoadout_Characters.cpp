@@ -41,9 +41,11 @@ std::string FindPartnersWeapon(const std::string& missionType)
     return member ? member->weapon : "";
 }
 
-void PlaceFigure(const SpawnViewer& viewer, const XUIPanelLoadout_Characters::Place& place)
+void PlaceFigure(const SpawnViewer* viewer, const XUIPanelLoadout_Characters::Place& place)
 {
-    Transform& root = viewer.objectRoot->GetTransform();
+    if (!viewer)
+        return;
+    Transform& root = viewer->objectRoot->GetTransform();
     const Vector3 angles = root.GetLocalRotation().GetEuler();
     root.SetLocalPosition({place.x, place.y, root.GetLocalPosition().z});
     root.SetLocalRotation(Quaternion::Euler({angles.x, place.turn, angles.z}));
@@ -89,6 +91,8 @@ void XUIPanelLoadout_Characters::Release(bool isPartner)
 void XUIPanelLoadout_Characters::Start(bool isPartner)
 {
     Release(isPartner);
+    if (!(isPartner ? spawnViewerPartner : spawnViewerPlayer))
+        return;
     stage->SetActive(true);
     loads[isPartner] = StartRoutine(Load(isPartner));
 }
@@ -158,8 +162,7 @@ Task<> XUIPanelLoadout_Characters::LoadOpponent(std::vector<std::string> looks, 
 void XUIPanelLoadout_Characters::Animate_Opponent(Animation animation)
 {
     opponentAnimation = animation;
-    if (spawnViewerOpponent)
-        Animate(spawnViewerOpponent, animation);
+    Animate(spawnViewerOpponent, animation);
 }
 
 // ---- How they stand
@@ -167,15 +170,14 @@ void XUIPanelLoadout_Characters::Animate_Opponent(Animation animation)
 void XUIPanelLoadout_Characters::Move(Location location) const
 {
     const bool isApart = location == Location::VS;
-    PlaceFigure(*spawnViewerPlayer, isApart ? playerVS : playerDefault);
-    PlaceFigure(*spawnViewerPartner, isApart ? partnerVS : partnerDefault);
-    if (spawnViewerOpponent)
-        PlaceFigure(*spawnViewerOpponent, isApart ? opponentVS : opponentDefault);
+    PlaceFigure(spawnViewerPlayer, isApart ? playerVS : playerDefault);
+    PlaceFigure(spawnViewerPartner, isApart ? partnerVS : partnerDefault);
+    PlaceFigure(spawnViewerOpponent, isApart ? opponentVS : opponentDefault);
 }
 
 void XUIPanelLoadout_Characters::Animate(const SpawnViewer* viewer, Animation animation)
 {
-    AIBrain* brain = viewer->Brain();
+    AIBrain* brain = viewer ? viewer->Brain() : nullptr;
     Animator* animator = brain ? brain->OwnerAnim() : nullptr;
     if (!animator)
         return;

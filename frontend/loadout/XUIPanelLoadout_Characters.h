@@ -35,7 +35,7 @@ public:
     /// They go, also while they load.
     void CleanUp();
 
-    /// Who is to play against him in a match, as his seat says that he looks. Nobody comes if the template has no place for him.
+    /// Who is to play against him in a match, as his seat says that he looks.
     void SpawnOpponent(const MetaPvPProfile& profile);
     void ReleaseOpponent();
 
@@ -58,8 +58,9 @@ public:
         float y = 0;
         float turn = 0; ///< in degrees about the vertical. At 180 he faces the camera
     };
-    Ref<SpawnViewer> spawnViewerPlayer;
-    Ref<SpawnViewer> spawnViewerPartner;
+    // Who has no place in the template stays away.
+    MARKED(SafeUIAttribute) Ref<SpawnViewer> spawnViewerPlayer;
+    MARKED(SafeUIAttribute) Ref<SpawnViewer> spawnViewerPartner;
     MARKED(SafeUIAttribute) Ref<SpawnViewer> spawnViewerOpponent;
     Ref<SceneObject> stage; ///< with all; only there while they are
     Place playerDefault{.x = -0.25f, .y = -1.45f, .turn = 180};

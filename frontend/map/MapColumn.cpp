@@ -2,7 +2,6 @@
 
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/lookup/SafeUI.h"
-#include "ui/framework/root/UIManager.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -16,11 +15,10 @@ namespace
 
 // In layout units.
 constexpr std::size_t rowStep = 72;
-constexpr std::size_t tileStep = 75;
-constexpr float tileTextWidth = 66;
+constexpr std::size_t tileStep = 113;
 
 constexpr std::size_t mostPanels = 5; ///< below the supply drop
-constexpr std::size_t tilesInRow = 3;
+constexpr std::size_t tilesInRow = 2;
 
 UIElement& GetElement(const Component& widget)
 {
@@ -71,10 +69,9 @@ void XUIMapTile::Refresh()
     uiBorderColour->SetVertexColour(tile.colour);
     SafeUI::SetSprite(uiImageIcon, tile.sprite);
     notifyIcon->Show(tile.badge, XUINotifyIcon::Badge::Red, XUINotifyIcon::ShowOptions());
-    if (uiTextBlockText->GetText() == tile.text)
-        return;
-    const float width = uiTextBlockText->CalculateTextBoundsSize(tile.text, false).width; // Sets the text, too.
-    uiTextBlockText->SetVisibility(width <= tileTextWidth * UIManager::GetDefinitionScalar() ? Visible : Hidden);
+    if (uiTextBlockName->GetText() != tile.name)
+        uiTextBlockName->SetText(std::string(tile.name));
+    uiTextBlockTime->SetText(tile.time);
 }
 
 void XUIMapTile::Highlight(bool highlighted)

@@ -1,4 +1,4 @@
-// MapColumn.h: the map's left column. Panels stand in it by their places; what doesn't fit is shown as tiles, three in a row.
+// MapColumn.h: the map's left column. Panels stand in it by their places; what doesn't fit is shown as tiles, two in a row.
 //
 // Its template lists the panels: sample/menus/MapColumn.json.
 #pragma once
@@ -25,7 +25,8 @@ public:
     Ref<XUIButtonHelper> button;
     Ref<UIBorder> uiBorderColour;
     Ref<UIImage> uiImageIcon;
-    Ref<UITextBlock> uiTextBlockText;
+    Ref<UITextBlock> uiTextBlockName;
+    Ref<UITextBlock> uiTextBlockTime;
     Ref<XUINotifyIcon> notifyIcon;
     Ref<UIElement> uiElementSelected;
 

@@ -22,7 +22,8 @@ enum class MapPlace { SupplyDrop, Event, Season, Match, Arena };
 struct MapTile {
     std::string sprite = {};     ///< an icon
     Color colour = {1, 1, 1, 1}; ///< that of the tile's ground, as the panel has it
-    std::string text = {};       ///< the shortest that tells something: time left, a number, the name. It goes if it doesn't fit
+    std::string_view name = {};  ///< two lines of it have room. The panel keeps it
+    std::string time = {};       ///< a word or two, such as "4 h"
     std::int32_t badge = 0;      ///< how much is new, as on the panel
 };
 

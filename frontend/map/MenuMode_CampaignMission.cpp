@@ -354,10 +354,14 @@ void MenuMode_CampaignMission::ShowWeaponCriteria(const MissionInstance& mission
     elements.uiElementWeaponCriteria->SetVisibility(isShown && !needsAnother ? Visible : Collapsed);
     if (!isShown)
         return;
+    XUIAudioHelper::Play(XUIAudioHelper::SFX::RequirementNotMet);
     const int region = MissionManager::Instance()->RegionIDToNum(mission.regionHash) + 1;
-    elements.uiTextBlockZoneCriteria->SetText(hasNone
-                                                  ? TextManager::Msg("TX_WeaponType_" + weaponType)
-                                                  : TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(region)}}));
+    if (needsAnother) {
+        elements.uiTextBlockZoneCriteria->SetText(
+            hasNone ? TextManager::Msg("TX_WeaponType_" + weaponType)
+                    : TextManager::Msg("TX_MISSION_Region_ShortSingle", {{"<MIN>", FormatNumber(region)}}));
+        return;
+    }
     auto row = lacking.rbegin();
     for (XUIPanelWeaponStat* panel : elements.weaponCriteriaPanelList) {
         if (row == lacking.rend())
@@ -365,7 +369,6 @@ void MenuMode_CampaignMission::ShowWeaponCriteria(const MissionInstance& mission
         else
             panel->Show(*row++, region, "", nullptr);
     }
-    XUIAudioHelper::Play(XUIAudioHelper::SFX::RequirementNotMet);
 }
 
 /// Such as by the dialog that has found the other one too weak.

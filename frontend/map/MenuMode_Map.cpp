@@ -179,6 +179,8 @@ void MenuMode_Map::PlacePins()
 {
     const Size size = elements.pinCanvas->RequireComponent<UIElement>().GetRenderSize();
     const bool arePlaced = std::exchange(pinsPlacedFor, size) == size;
+    if (!arePlaced)
+        elements.touchController->UpdateMapCamera(*elements.mapCamera, lookAt);
     const float scale = 1 + 0.3f * elements.touchController->camHeight;
     for (const StrandPin& each : strandPins) {
         if (!arePlaced)

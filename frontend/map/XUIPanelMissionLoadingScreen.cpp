@@ -31,7 +31,11 @@ void XUIPanelMissionLoadingScreen::Populate(const MissionInstance& mission)
                                                type) > 0;
     const bool isEvent = mission.IsEvent();
     onClickAction = {};
-    SelectBackgroundImage(isCash ? loadingScreenNames_Cash : isCampaign ? loadingScreenNames_Campaign : loadingScreenNames_Generic);
+    const MetaMissionData& data = *mission.GetMissionData();
+    if ((isCash || isCampaign) && !data.cardIcon.empty())
+        imageLoader.LoadFromPath(data.cardIconPath + data.cardIcon); // It shows where the mission takes place.
+    else
+        SelectBackgroundImage(isCash ? loadingScreenNames_Cash : isCampaign ? loadingScreenNames_Campaign : loadingScreenNames_Generic);
     const bool hasTexts = isCash || isCampaign || isEvent;
     uiElementOverlay->SetVisibility(hasTexts ? Visible : Collapsed);
     if (hasTexts) {

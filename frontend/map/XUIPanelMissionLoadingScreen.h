@@ -37,7 +37,7 @@ public:
     Ref<UITextBlock> uiTextBlockOverlayCashGrindWanted;
     Ref<XUIButtonHelper> buttonOverlayContinue;
 
-    // ---- Materials, without their ending. One of them is shown.
+    // ---- Materials, without their ending. One of them is shown for missions without a picture of their own.
 
     std::vector<std::string> loadingScreenNames_Campaign;
     std::vector<std::string> loadingScreenNames_Cash;

@@ -104,8 +104,12 @@ Task<bool> XUIMissionAdvert::Watch()
 
 bool XUIMissionAdvert::ShowAdUI()
 {
-    if (type != AdWatchType::DoubleRewards || std::exchange(watchAdUIShown, true))
+    if (type != AdWatchType::DoubleRewards)
         return false;
+    if (std::exchange(watchAdUIShown, true)) {
+        AdManager::Instance()->NoteRefusal();
+        return false;
+    }
     const auto getLine = [](const char* key, std::int64_t amount) {
         return UIPalette::Expand(TextManager::Msg(key, {{"<VALUE>", FormatNumber(amount)}, {"<ICON>", "<?MET_commodityCash>"}}));
     };

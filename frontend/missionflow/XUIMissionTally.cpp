@@ -8,6 +8,7 @@
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -98,8 +99,10 @@ void XUIMissionTally::Populate(const MissionInstance& mission)
     graphRewardIndex = 0;
     graphCashTotal = 0;
     uiTextBlockTotalCash->SetText("0");
-    rosetteCash->SetVisibility(Collapsed);
-    rosetteCash->EnableToolTip(TextManager::Msg("TX_Chlng_CashBoostInfo"), DialogLayout::LeftItem);
+    if (rosetteCash) {
+        rosetteCash->SetVisibility(Collapsed);
+        rosetteCash->EnableToolTip(TextManager::Msg("TX_Chlng_CashBoostInfo"), DialogLayout::LeftItem);
+    }
     uiElementTotalDivider->SetVisibility(!rewards.empty() && rewards.back().isVIP ? Hidden : Visible);
 }
 
@@ -123,7 +126,8 @@ TimelineEventCallbackData::ReturnType XUIMissionTally::OnTimelineEvent(const Tim
 void XUIMissionTally::UpdateGraphTotal()
 {
     const bool isDoubled = ProfileManager::Instance()->IsMiscCardActive("miscCrown_CashBst");
-    rosetteCash->SetVisibility(isDoubled ? Visible : Collapsed);
+    if (rosetteCash)
+        rosetteCash->SetVisibility(isDoubled ? Visible : Collapsed);
     graphCashTotal += graphRewardsList[graphRewardIndex++] * (isDoubled ? 2 : 1);
     uiTextBlockTotalCash->SetText(FormatNumber(graphCashTotal));
     Sound::Play("Hud/Tally");

@@ -49,7 +49,7 @@ public:
     std::vector<Ref<XUIMissionReward>> rewardBonuses;
     Ref<UIElement> uiElementTotalDivider;
     Ref<UITextBlock> uiTextBlockTotalCash;
-    Ref<XUIBuffedIcon> rosetteCash; ///< the crown doubles it
+    MARKED(SafeUIAttribute) Ref<XUIBuffedIcon> rosetteCash; ///< the crown doubles it
     /// Its range "Play" has an event "MissionCompleteTotalUpdate" for each row that it has shown.
     Ref<TimelineController> timelineTally;
 

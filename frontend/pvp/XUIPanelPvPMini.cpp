@@ -56,7 +56,7 @@ void XUIPanelPvPMini::WhenBound()
 
 MapTile XUIPanelPvPMini::GetTile() const
 {
-    return {.sprite = "Match", .colour = {0.69f, 0.16f, 0.23f, 1}, .text = GetTitle(), .badge = waitingRewards};
+    return {.sprite = "Match", .colour = {0.69f, 0.16f, 0.23f, 1}, .name = uiTextBlockTitle->GetText(), .badge = waitingRewards};
 }
 
 bool XUIPanelPvPMini::IsAvailable() const

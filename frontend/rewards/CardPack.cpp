@@ -73,19 +73,32 @@ void CardPackMotion::EachFrameLate()
                                                        std::cos(random + time * timeScaleY) * valueScaleY * tweenScale, 0}));
 }
 
-void CardPositionAnimation::EachFrameLate()
+void CardPositionAnimation::WhenEnabled()
 {
-    if (!startObject || !targetObject)
+    way.reset();
+    const Transform* scene = GetTransform().GetParent();
+    if (!scene || !startObject || !targetObject)
         return;
+    const auto makePose = [&](Vector3 position, Quaternion rotation) {
+        return Pose{.position = scene->InverseTransformPoint(position), .rotation = Inverse(scene->GetRotation()) * rotation};
+    };
     const Transform& start = startObject->GetTransform();
     const Transform& target = targetObject->GetTransform();
-    const Vector3 middle = target.GetPosition() + Vector3::forward;
-    const Quaternion middleRotation = Quaternion::Euler({10, 0, 0});
+    way = std::array{makePose(start.GetPosition(), start.GetRotation()),
+                     makePose(target.GetPosition() + Vector3::forward, Quaternion::Euler({10, 0, 0})),
+                     makePose(target.GetPosition(), target.GetRotation())};
+}
+
+void CardPositionAnimation::EachFrameLate()
+{
+    if (!way)
+        return;
     const bool isFirstHalf = lerpValue <= 0.5f;
+    const Pose& from = way->at(isFirstHalf ? 0 : 1);
+    const Pose& to = way->at(isFirstHalf ? 1 : 2);
     const float part = std::clamp(isFirstHalf ? lerpValue * 2 : lerpValue * 2 - 1, 0.f, 1.f);
-    GetTransform().SetPosition(isFirstHalf ? Lerp(start.GetPosition(), middle, part) : Lerp(middle, target.GetPosition(), part));
-    GetTransform().SetRotation(isFirstHalf ? Slerp(start.GetRotation(), middleRotation, part)
-                                           : Slerp(middleRotation, target.GetRotation(), part));
+    GetTransform().SetLocalPosition(Lerp(from.position, to.position, part));
+    GetTransform().SetLocalRotation(Slerp(from.rotation, to.rotation, part));
 }
 
 void ChestrewardCameraRatioFix::EachFrameLate()

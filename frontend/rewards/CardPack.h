@@ -1,6 +1,8 @@
 // CardPack.h: the 3D scene in which a pack opens and deals its cards. A timeline moves what is in it.
 #pragma once
 
+#include <array>
+#include <optional>
 #include <vector>
 
 #include "cards/CardLayoutPackSetup.h"
@@ -62,7 +64,8 @@ private:
     float time = 0;   ///< seconds
 };
 
-/// Where a card is on its way from the pack to its place. It flies up to the place from behind.
+/// Where a card is on its way from the pack to its place. It flies up to the place from behind. The way begins and ends where those objects
+/// are when this is enabled, whatever becomes of them.
 class CardPositionAnimation final : public Component
 {
     REFLECTED_OBJECT(CardPositionAnimation)
@@ -72,7 +75,15 @@ public:
     Ref<SceneObject> targetObject;
     float lerpValue = 0; ///< from 0 to 1
 
+    void WhenEnabled() override;
     void EachFrameLate() override;
+
+private:
+    struct Pose {
+        Vector3 position;
+        Quaternion rotation;
+    };
+    std::optional<std::array<Pose, 3>> way; ///< within the scene, which moves with the window's size
 };
 
 /// Narrow screens get a wider angle, so that all cards are on them.

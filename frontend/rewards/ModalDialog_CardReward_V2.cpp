@@ -10,6 +10,7 @@
 #include "flow/MissionServices.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/rewards/CardPack.h"
+#include "frontend/rewards/RewardRays.h"
 #include "frontend/rewards/RewardStage.h"
 #include "frontend/rewards/XUICardRewardDetails.h"
 #include "frontend/store/AdManager.h"
@@ -17,6 +18,7 @@
 #include "ui/framework/controls/UIButton.h"
 #include "ui/framework/input/InputManager.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/Colours.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -61,8 +63,7 @@ void ModalDialog_CardReward_V2::WhenBound()
     SceneObject& scene = timelineChestSequence->GetSceneObject();
     scene.SetActive(false);
     sceneCamera = scene.GetComponentInChildren<Camera>(true);
-    if (sceneCamera)
-        ground = sceneCamera->backgroundColor;
+    rays = scene.GetComponentInChildren<RewardRays>(true);
     for (const Ref<SceneObject>& card : GetPack().cards)
         cardWidgets.emplace_back(card->GetComponentInChildren<XUIFullScreenCard>(true));
     timelineChestSequence->eventCallback.Add(Bind<&ModalDialog_CardReward_V2::OnTimelineEvent>(this));
@@ -78,7 +79,8 @@ void ModalDialog_CardReward_V2::Populate()
 {
     payload.packSetup.fastTrackEnabled &= payload.packs.size() == 1 && payload.packs.front().size() == 1;
     uiTextBlockAdditionalText->SetText(payload.additionalText);
-    if (!payload.advertZone.empty() && !AdManager::Instance()->GetHasItem(AdManager::FindZone(payload.advertZone)))
+    const AdManager& adverts = *AdManager::Instance();
+    if (!adverts.GetHasItem(AdManager::FindZone(payload.advertZone)) || adverts.HasJustRefused())
         payload.advertZone.clear();
     cardDetails->Hide();
     GetPack().SetLook(payload.packSetup);
@@ -131,8 +133,8 @@ void ModalDialog_CardReward_V2::Deal()
     uiElementCardRewardHistory->SetVisibility(UIElement::VisibilityType::Collapsed);
     phase = Phase::Opening;
     MakeRoom(false);
-    if (sceneCamera)
-        RewardStage::ShowRays(*sceneCamera, RewardStage::warmRays);
+    if (rays)
+        rays->Show(RewardRays::warm);
     uiTextBlockAdditionalText->SetText(payload.additionalText);
     timelineChestSequence->SetLocalTime(0);
     timelineChestSequence->DoUpdate();
@@ -161,8 +163,8 @@ TimelineEventCallbackData::ReturnType ModalDialog_CardReward_V2::OnTimelineEvent
 void ModalDialog_CardReward_V2::BeginTurning()
 {
     phase = Phase::Cards;
-    if (sceneCamera)
-        sceneCamera->backgroundColor = ground; // The rays end.
+    if (rays)
+        rays->Hide();
     MakeRoom(false);
     if (payload.additionalText.empty() && !payload.packSetup.fastTrackEnabled)
         uiTextBlockAdditionalText->SetText(TextManager::Msg("TX_DIALOG_CardReward_Turn"));
@@ -243,7 +245,7 @@ void ModalDialog_CardReward_V2::OfferAdvert()
     uiTextBlockAdditionalText->SetText("");
     const std::string key = fmt::format("TX_DIALOG_CardReward_AdPrompt_{}", EnumHelper::EnumName(AdManager::FindZone(payload.advertZone)));
     uiTextBlockAdInfo->SetText(TextManager::Msg(TextManager::GetHasMessage(key + "_Alt") ? key + "_Alt" : key));
-    buttonAdAction->ShowText(TextManager::Msg("TX_GENERIC_UPGRADE"), XUIPurchaseButton::viewAd);
+    buttonAdAction->ShowText(TextManager::Msg("TX_DIALOG_CardReward_AdAction"), XUIPurchaseButton::viewAd);
     uiElementCardRewardHistory->SetVisibility(UIElement::VisibilityType::Visible);
 }
 
@@ -269,6 +271,7 @@ void ModalDialog_CardReward_V2::SkipAdvert()
 {
     if (IsBusy() || advert.IsRunning())
         return;
+    AdManager::Instance()->NoteRefusal();
     payload.advertZone.clear();
     GoOn();
 }
@@ -311,6 +314,8 @@ void ModalDialog_CardReward_V2::TurnCard(std::size_t index)
         widget.ShowNumberAndType("", TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(item.GetAmount())}}), "");
     cardDetails->Show(item, payload.bragText);
     MakeRoom(true);
+    if (rays && GetDealtCount() == 1)
+        rays->Show(GetRarityColour(look.rarity));
     Sound::Play("Hud/Card_Reward");
     loadingCard = index;
     loadingTime = 0;

@@ -8,6 +8,7 @@
 
 class Camera;
 class CardPack;
+class RewardRays;
 class TimelineController;
 class UIButton;
 class XUIButtonHelper;
@@ -94,7 +95,7 @@ private:
 
     std::vector<Ref<XUIFullScreenCard>> cardWidgets;
     Ref<Camera> sceneCamera;
-    Color ground; ///< behind the table, without the colour of a rarity
+    Ref<RewardRays> rays; ///< behind the pack, and behind a card that comes alone
     Phase phase = Phase::Starting;
     std::size_t packIndex = 0;
     std::vector<CardItem> cards;            ///< of the pack, as far as they haven't left the table

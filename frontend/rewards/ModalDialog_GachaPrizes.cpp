@@ -6,7 +6,9 @@
 #include "cards/kinds/EquippableBaseCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "core/Helper.h"
+#include "engine/Tween.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/cards/CardLook.h"
 #include "frontend/cards/RarestFirstGroup.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIPanelCardStars.h"
@@ -23,6 +25,7 @@
 #include "ui/shell/NamesAndIcons.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/cards/XUICardGroupPanel.h"
 
 using VisibilityType = UIElement::VisibilityType;
@@ -142,7 +145,12 @@ Task<> ModalDialog_GachaPrizes::ShowChances()
         const auto rarity = static_cast<CardRarity>(i + 1);
         const VisibilityType visibility = chances[i] > 0 ? VisibilityType::Visible : VisibilityType::Collapsed;
         uiBorderShares.at(i)->SetVisibility(visibility);
-        uiBorderShares.at(i)->SetWidth(std::max(chances[i] * barWidth, narrowest));
+        Tween::Start<float>(uiBorderShares.at(i)->GetSceneObject(),
+                            {.to = std::max(chances[i] * barWidth, narrowest),
+                             .duration = 0.3f,
+                             .ease = Ease::OutQuad,
+                             .time = TweenTime::Real,
+                             .step = Bind(uiBorderShares.at(i).Get(), [](UIBorder& share, float width) { share.SetWidth(width); })});
         uiElementRarities.at(i)->SetVisibility(visibility);
         for (UIBorder* border : {uiBorderShares.at(i).Get(), uiBorderRarities.at(i).Get()})
             border->SetVertexColour(GetRarityColour(rarity));
@@ -196,6 +204,7 @@ void ModalDialog_GachaPrizes::OnCardCreated(const XUIGroupedCardListBase::UIActi
     auto* thumbnail = CastTo<XUIMiniCard>(created.card->miniCard.Get());
     if (!thumbnail || !card)
         return;
+    thumbnail->ShowOverlay(CardLook::Of(card).name, UIPalette::cInk);
     const ProfileManager& player = *ProfileManager::Instance();
     if (card->iID.Valid() && player.FindCard(card->iID)) {
         thumbnail->EnablePreviewOnClick(CardPreview::DisplayFlags::ShowRank);

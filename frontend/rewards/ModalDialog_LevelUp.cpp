@@ -90,8 +90,11 @@ void EquipNewWeapons(const RewardTable& rewards)
 void ModalDialog_LevelUp::WhenBound()
 {
     buttonCollect->WhenClicked(Bind(this, [](ModalDialog_LevelUp& self) {
-        if (!self.IsBusy()) // It couldn't close yet.
-            self.wish.Set(true);
+        if (self.IsBusy()) // It couldn't close yet.
+            return;
+        if (self.buttonAdvert->GetSceneObject().RequireComponent<UIElement>().GetVisibility() == UIElement::VisibilityType::Visible)
+            AdManager::Instance()->NoteRefusal();
+        self.wish.Set(true);
     }));
     buttonAdvert->onClick = Bind(this, [](ModalDialog_LevelUp& self) { self.StartRoutine(self.Watch()); });
 }
@@ -101,7 +104,8 @@ void ModalDialog_LevelUp::Populate()
     uiTextBlockLevel->SetText(FormatNumber(GetHeroLevel()));
     uiTextBlockRewards->SetText(Summarise(GetLevelRewards()));
     buttonAdvert->ShowText(TextManager::Msg("TX_DIALOG_LevelUp_Film"), XUIPurchaseButton::viewAd);
-    ShowAdvert(AdManager::Instance()->AreViewCriteriaMet(AdManager::Zone::DoublePlayerLevelUpRewards));
+    const AdManager& adverts = *AdManager::Instance();
+    ShowAdvert(adverts.AreViewCriteriaMet(AdManager::Zone::DoublePlayerLevelUpRewards) && !adverts.HasJustRefused());
 }
 
 void ModalDialog_LevelUp::ShowAdvert(bool isOffered)

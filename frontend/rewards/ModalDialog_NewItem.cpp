@@ -13,7 +13,9 @@
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "engine/graphics/Camera.h"
+#include "engine/graphics/Screen.h"
 #include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/rewards/RewardRays.h"
 #include "frontend/rewards/RewardStage.h"
 #include "frontend/rewards/StagePlace.h"
 #include "frontend/rewards/XUIPanelWeaponDuplicate.h"
@@ -186,7 +188,8 @@ void ModalDialog_NewItem::PresentCard()
 
     const CardLook look = CardLook::Of(GetCard());
     using enum CardLook::Kind;
-    RewardStage::ShowRays(*uiViewportCamera, look.kind == Weapon ? RewardStage::warmRays : GetRarityColour(look.rarity));
+    if (auto* rays = uiViewportCamera->GetSceneObject().GetComponentInChildren<RewardRays>(true))
+        rays->Show(look.kind == Weapon ? RewardRays::warm : GetRarityColour(look.rarity));
     if (look.kind == Weapon)
         ShowWeapon();
     else if (look.kind == BulletSkin)
@@ -274,6 +277,10 @@ void ModalDialog_NewItem::OnWeaponLoaded(SceneObject* model, SceneObject* second
         if (each)
             RewardStage::Add(*each);
     StartViewer(*model);
+    if (second) { // It hangs below the first one, and would be hidden by the counter.
+        modelView.distance *= 1.4f;
+        orbit->aside.y -= 0.07f;
+    }
 }
 
 void ModalDialog_NewItem::OnBulletLoaded(SceneObject* model)
@@ -310,8 +317,11 @@ void ModalDialog_NewItem::StartViewer(const SceneObject& model)
 
 void ModalDialog_NewItem::UpdateViewer()
 {
+    constexpr float usualShape = 16.f / 9; ///< of a screen. Narrower ones show the model smaller, or it would be cut off
+
     ModelOrbit::View view = modelView;
     view.pivot = goStage->GetTransform().TransformPoint(modelView.pivot);
+    view.distance *= std::max(usualShape * static_cast<float>(Screen::height) / static_cast<float>(Screen::width), 1.f);
     orbit->SetView(view, ModelOrbit::Pace::AtOnce);
     orbit->Update();
     orbit->Place(*uiViewportCamera);

@@ -77,9 +77,9 @@ void XUICardRewardDetails::Show(const CardItem& item, const std::string& bragTex
     ShowPrompt(item, look);
     ShowStats(look);
     const bool isCommodity = look.kind == Kind::Commodity;
-    ShowText(*uiTextBlockCardCount, !isCommodity && !look.HasProgress() ? ""
-                                    : isCommodity                       ? FormatCount("TX_MINICARD_CommodityCount", item.GetAmount())
-                                                  : "<?MET_Icon_Cards> " + FormatCount("TX_MINICARD_Count", item.GetAmount()));
+    ShowText(*uiTextBlockCardCount, isCommodity          ? FormatCount("TX_MINICARD_CommodityCount", item.GetAmount())
+                                    : look.HasProgress() ? FormatCount("TX_MINICARD_Count", item.GetAmount())
+                                                         : "");
     ShowPart(*uiElementSimpleTotal, isCommodity && item.oldCount >= 0);
     if (isCommodity)
         ShowCommodity(item);

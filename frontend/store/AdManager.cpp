@@ -295,6 +295,17 @@ void AdManager::Forget(Zone zone)
     availabilities.at(static_cast<std::size_t>(zone)) = {};
 }
 
+void AdManager::NoteRefusal()
+{
+    constexpr double respite = 300; // In seconds.
+    refusedUntil = Time::unscaledTime + respite;
+}
+
+bool AdManager::HasJustRefused() const
+{
+    return Time::unscaledTime < refusedUntil;
+}
+
 // ---- Watching
 
 Task<AdvertResult> AdManager::PlayVideo(Zone zone)

@@ -63,6 +63,9 @@ public:
     /// Nothing if it never has to cool down. That may be over.
     std::optional<ServerTime> GetZoneCooldownUntil(Zone zone) const;
     bool IsInPlayback() const { return playbacks > 0; }
+    /// Who has just left a reward as it was isn't asked at once whether a film shall add to the next one.
+    void NoteRefusal();
+    bool HasJustRefused() const;
 
     // ---- Watching
 
@@ -102,5 +105,6 @@ private:
 
     mutable std::array<Availability, zoneCount> availabilities;
     int playbacks = 0;
-    double created = 0; ///< in unscaled time
+    double created = 0; ///< in unscaled time, as the next one
+    double refusedUntil = 0;
 };

@@ -15,6 +15,7 @@
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/BeaconManager.h"
+#include "levelscript/cutscenes/CutsceneManager.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -193,7 +194,7 @@ void MissionInstance::UpdateTimeLimit()
     if (!missionStarted || MenuController::GetMode() != MenuModes::inGame)
         return;
     missionTime += Time::delta;
-    if (timeLimit.Pass(Time::delta))
+    if (!CutsceneManager::IsPlaying() && timeLimit.Pass(Time::delta)) // The player can't do anything during a film.
         OnMissionTimeout();
 }
 

@@ -5,7 +5,7 @@
 
 TimeLimit::TimeLimit(const MissionInstance& mission)
 {
-    if ((!mission.IsArena() && !mission.IsEvent()) || mission.GetChallengeTimer() <= 0)
+    if (mission.IsPVP() || mission.GetChallengeTimer() <= 0)
         return;
     secondsLeft = mission.GetChallengeTimer();
     isShown = !mission.arenaMatch || mission.arenaMatch->showsTimer;

@@ -5,7 +5,7 @@
 
 class MissionInstance;
 
-/// Only the arena and events have such a limit.
+/// Matches have none: their rounds have clocks of their own.
 struct TimeLimit {
     TimeLimit() = default;
     explicit TimeLimit(const MissionInstance& mission);

@@ -97,7 +97,7 @@ const MessageRegistration setRemoteLog("AdminRemoteLog", [](ServerMessage& messa
 const MessageRegistration replaceName("AdminReplaceProfileName", [](ServerMessage& message) {
     ServerPlayer& player = Target(message, Permit::RenameProfile);
     const std::string name = MetaUTF8String::Decode(message.s.at(0)).text;
-    player.profile["Name"] = MetaUTF8String::Encode(name.empty() ? "Player " + player.publicID.substr(0, 4) : name);
+    player.profile["Name"] = MetaUTF8String::Encode(name.empty() ? "Player " + player.GetText("AdminID").substr(0, 4) : name);
 });
 /// A number alone is one of diamonds.
 const MessageRegistration gift("GiftOtherUser", [](ServerMessage& message) {

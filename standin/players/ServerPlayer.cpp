@@ -15,11 +15,12 @@ double MakePercentage()
     return std::random_device()() * (100 * 0x1p-32);
 }
 
-/// With all that such an id may have in it: the game must not take part of it for something else.
-MetaID MakeCardId()
+/// Servers write such ids as numbers, which become texts of ten signs. All have some that the game must not take for something else.
+MetaID MakeNumberedId()
 {
     std::random_device random;
-    return MetaID("a:b=c|d,e/" + MetaID::FromNumber(std::int64_t{random()} << 32 | random()).Text());
+    std::string id = MetaID::FromNumber(random()).Text();
+    return MetaID(id.replace(id.size() / 2, id.npos, ":=|,/"));
 }
 
 } // namespace
@@ -40,9 +41,10 @@ void ServerPlayer::BecomeNew(std::string newID)
     id = std::move(newID);
     secret = MakeServerId();
     session = MakeServerId();
-    publicID = MakeServerId();
-    profile["InviteID"] = publicID.substr(0, 8);
-    profile["AdminID"] = publicID.substr(0, 8);
+    publicID = MakeNumberedId().Text();
+    const std::string code = MakeServerId().substr(0, 8); // People type it.
+    profile["InviteID"] = code;
+    profile["AdminID"] = code;
 }
 
 void ServerPlayer::Begin(std::string newID, DateTime now)
@@ -52,7 +54,7 @@ void ServerPlayer::Begin(std::string newID, DateTime now)
     publicID = known.empty() ? publicID : known;
     for (MetaCard& card : cards)
         if (!card.iID.Valid())
-            card.iID = MakeCardId();
+            card.iID = MakeNumberedId();
     profile["Name"] = MetaUTF8String::Encode(profile["Name"].As<std::string>());
     ServerTime(now).ToJson(profile["FirstLogin"]);
     JsonValue::List numbers; // By them experiments tell players apart.
@@ -84,7 +86,7 @@ void ServerPlayer::ChooseSample()
 void ServerPlayer::RefuseIfBanned(DateTime now) const
 {
     if (bannedUntil > UnixTimeSeconds(now))
-        throw ServerRefusal(fmt::format("Profile blocked:{}:{}000000000", publicID.substr(0, 8), bannedUntil));
+        throw ServerRefusal(fmt::format("Profile blocked:{}:{}000000000", GetText("AdminID"), bannedUntil));
 }
 
 std::string ServerPlayer::GetText(std::string_view member) const
@@ -108,7 +110,7 @@ bool ServerPlayer::Has(std::string_view friendlyId) const
 MetaCard& ServerPlayer::GetCard(std::string_view friendlyId)
 {
     const auto card = std::ranges::find(cards, friendlyId, &MetaCard::fID);
-    return card != cards.end() ? *card : cards.emplace_back(MetaCard{.fID = std::string(friendlyId), .iID = MakeCardId()});
+    return card != cards.end() ? *card : cards.emplace_back(MetaCard{.fID = std::string(friendlyId), .iID = MakeNumberedId()});
 }
 
 #include "standin/players/ServerPlayer.described.h"

@@ -84,12 +84,12 @@ TEST_F(SettingsManagerTest, LimitsOfSpendingAreThePlayersOrElseTheServers)
     EXPECT_EQ(Settings().GetSpendLimit("commodityHard"), 250);
 }
 
-TEST_F(SettingsManagerTest, DataNameOptions)
+TEST_F(SettingsManagerTest, ScreensHearOfAnotherTheme)
 {
     LogIn("4711");
     int changes = 0;
     EventManager::AddListener("UI_SETTINGS_ChangeThemeType", Bind([&](Component*, EventArguments*) { ++changes; }));
-    reflect::SetMember(Settings().GetType(), &Settings(), "DarkTheme", reflect::Value(true));
+    Settings().SetDarkTheme(true);
     EXPECT_TRUE(Settings().GetDarkTheme());
     EXPECT_EQ(changes, 1);
 }

@@ -105,7 +105,7 @@ class XUIMapMiniPanel_Duel final : public XUIMapMiniPanel
 
 public:
     MapPlace GetPlace() const override { return place; }
-    MapTile GetTile() const override { return {.sprite = sprite, .colour = colour, .text = title, .badge = badge}; }
+    MapTile GetTile() const override { return {.sprite = sprite, .colour = colour, .name = title, .badge = badge}; }
 
     MapPlace place = MapPlace::Match;
     std::string title;

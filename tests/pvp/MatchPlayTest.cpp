@@ -6,6 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "frontend/tutorial/LessonPrompts.h"
@@ -83,6 +84,21 @@ protected:
                 return GetMatch()->RoundLocalKillShotFired();
             },
             limit);
+    }
+    /// Wherever the two may stand, no wall is between them.
+    static void ExpectSight()
+    {
+        constexpr Vector3 head{0, 1.6f, 0};
+        constexpr float figure = 1; // In metres, around each of them.
+        const auto& points = World::FindObject<ScenarioManager>()->playerSpawners;
+        for (const auto& from : points)
+            for (const auto& to : points) {
+                const Vector3 way = to->markUpPos - from->markUpPos;
+                const Vector3 direction = Normalize(way);
+                if (from->teamID != to->teamID)
+                    EXPECT_FALSE(Physics::Cast({from->markUpPos + head + direction * figure, direction}, Length(way) - 2 * figure))
+                        << from->markupID << " doesn't see " << to->markupID;
+            }
     }
     /// Shots from the hip scatter; these go where he looks.
     void LookThroughScope()
@@ -247,6 +263,7 @@ TEST_F(MatchPlayTest, ABotIsStillThisGamesOwnAfterAnError)
     ASSERT_TRUE(AwaitRound(1));
     const std::vector<std::string> bots = GetMatch()->GetBotUIDs();
     EXPECT_EQ(bots.size(), 1u);
+    ExpectSight();
     ASSERT_TRUE(Interrupt());
     EXPECT_EQ(GetMatch()->GetBotUIDs(), bots);
     for (int round = 1; round <= 2; ++round) {
@@ -259,8 +276,9 @@ TEST_F(MatchPlayTest, ABotIsStillThisGamesOwnAfterAnError)
 TEST_F(MatchPlayTest, WhereOnlyTheHeadCountsNothingElseKills)
 {
     const LogCapture log;
-    BeginWithBot("yardHeadshot");
+    BeginWithBot("isletHeadshot");
     ASSERT_TRUE(AwaitRound(1));
+    ExpectSight();
     LookThroughScope();
     EXPECT_FALSE(ShootOpponent({0, -0.5f, 0}, 3));
     EXPECT_FALSE(GetOpponent()->IsDead());

@@ -170,4 +170,30 @@ TEST_F(BoardMessagesTest, PlayersComeToCartelsAndLeaveThem)
     EXPECT_FALSE(Player().GetProfile().cartelUID.Valid());
 }
 
+TEST_F(BoardMessagesTest, WhatACartelHasIsTheSameEverywhere)
+{
+    std::filesystem::copy_file("sample/server/Cartels.json", serverFolder.path / "content/server/Cartels.json",
+                               std::filesystem::copy_options::overwrite_existing);
+    WriteDataFile("LeaderBoards.JSON", R"([{"Code": "month", "FID": "commodityTrophy", "Cat": "Cartel", "RewardSched": "Monthly"}])");
+    WriteDataFile("LBEvents.JSON",
+                  R"([{"Code": "raid", "Type": "RaidBoss", "FID": "commodityRBPoints", "Cat": "Cartel", "Date": "<date-1d>", "Days": 3}])");
+    const year_month_day date(today);
+    const JsonValue month = AskBoard("month", sys_days(date.year() / date.month() / 1), {0, 50, 0});
+    const JsonValue raid = AskBoard("raid", today - days(1), {0, 50, 0});
+    const auto cartels = raid["TopN"].As<std::vector<JsonValue>>();
+    ASSERT_GT(cartels.size(), 5U);
+    ASSERT_EQ(month["TopN"].As<std::vector<JsonValue>>().size(), cartels.size());
+    for (const JsonValue& place : month["TopN"].As<std::vector<JsonValue>>()) {
+        ASSERT_TRUE(Does(SendRequest("CartelDataQ", {.u = CardMessage::Ids{place["ProfileID"].As<MetaID>()}})));
+        const JsonValue cartel = TakeLine(MetaMessageResponseID::ResponseCartel, "CartelData");
+        EXPECT_LE(place["Value"].As<std::int64_t>(), cartel["Trophies"].As<std::int64_t>()) << "They own what they have won.";
+    }
+    for (const JsonValue& place : cartels) {
+        ASSERT_TRUE(Does(SendRequest("CartelCardsQ", {.u = CardMessage::Ids{place["ProfileID"].As<MetaID>()}})));
+        const auto cards = FromJson<std::vector<MetaCard>>(TakeLine(MetaMessageResponseID::ResponseCartelCards, "D").As<std::string>());
+        ASSERT_EQ(cards.size(), 1U);
+        EXPECT_EQ(cards.front().Unwrap().lBValues.at(0).value, place["Value"].As<std::int64_t>());
+    }
+}
+
 } // namespace

@@ -608,7 +608,7 @@ void GameHUDManager::ShowObjective()
     if (!limit.secondsLeft)
         objective.Update(Elements(), false);
     else if (limit.isShown)
-        objective.ShowTime(Elements(), *limit.secondsLeft);
+        objective.ShowTime(Elements(), *limit.secondsLeft, mission->IsCampaignMission());
 }
 
 void GameHUDManager::OnMissionStart(SessionMission& started)

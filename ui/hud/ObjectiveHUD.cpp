@@ -98,13 +98,13 @@ void ObjectiveHUD::Update(UIElementCollection_InGame* elements, bool setup)
         }
 }
 
-void ObjectiveHUD::ShowTime(UIElementCollection_InGame* elements, float seconds)
+void ObjectiveHUD::ShowTime(UIElementCollection_InGame* elements, float seconds, bool withTask)
 {
     const int hundredths = static_cast<int>(seconds * 100);
     if (!elements || secondaryTimeout > 0 || std::exchange(shownTime, hundredths) == hundredths)
         return;
     elements->uiTextBlock_Objective->SetFontSpacing(UIFont::FontSpacing::ForcedProportionalNumericOnly);
-    elements->uiTextBlock_Objective->SetText(
-        fmt::format("{}:{:02}.{:02}", hundredths / 6000 % 60, hundredths / 100 % 60, hundredths % 100));
+    elements->uiTextBlock_Objective->SetText(fmt::format("{}:{:02}.{:02}{}{}", hundredths / 6000 % 60, hundredths / 100 % 60,
+                                                         hundredths % 100, withTask ? "  " : "", withTask ? objectives[0].text : ""));
     UITextTyper::UseTyper(*elements->uiTextBlock_Objective, false, false);
 }

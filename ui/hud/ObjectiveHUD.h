@@ -17,8 +17,8 @@ public:
     void Update(UIElementCollection_InGame* elements, bool setup);
     /// For some seconds, why an enemy has survived a hit: the key of a text, or "" for the usual one.
     void ShowEnemySurvived(std::string_view message);
-    /// In seconds. Nothing while there is news of the other objectives.
-    void ShowTime(UIElementCollection_InGame* elements, float seconds);
+    /// In seconds. Nothing while there is news of the other objectives. With the task, that one stands beside it.
+    void ShowTime(UIElementCollection_InGame* elements, float seconds, bool withTask);
 
 private:
     static constexpr int count = 3; ///< the first one decides

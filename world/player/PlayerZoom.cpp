@@ -27,6 +27,12 @@ bool IsShowing(bool (GameHUDManager::*part)())
     return !hud.HasScreen() || (hud.*part)();
 }
 
+bool HasLost()
+{
+    const MissionInstance* mission = MissionManager::Current();
+    return mission && mission->missionEnding && !mission->missionSuccess;
+}
+
 } // namespace
 
 // ---- The weapon's zoom
@@ -164,7 +170,7 @@ void PlayerController::UpdateSightsZoom()
         slider->SetLimits(stats->opticalZoomMin, stats->opticalZoomMax);
     if (slider && IsShowing(&GameHUDManager::GetHUDZoomVisible))
         ReadZoomControls(*slider, *stats);
-    const bool isAvailable = IsADSAvailable();
+    const bool isAvailable = IsADSAvailable() && !HasLost(); // The result needs the picture.
     bool wantsSights = zoom.wanted && isAvailable;
     if (!finalKillShotActive && aimOverride.IsActiveThisFrame())
         wantsSights |= FollowOverrideZoom(slider, *stats);

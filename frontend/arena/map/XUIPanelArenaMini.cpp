@@ -23,7 +23,7 @@ void XUIPanelArenaMini::WhenBound()
 
 MapTile XUIPanelArenaMini::GetTile() const
 {
-    return {.sprite = "Arena", .colour = {0.61f, 0.37f, 0.05f, 1}, .text = TextManager::Msg("TX_LOADOUT_Mode_arena")};
+    return {.sprite = "Arena", .colour = {0.61f, 0.37f, 0.05f, 1}, .name = uiTextBlockTitle->GetText()};
 }
 
 bool XUIPanelArenaMini::HasMatch()
@@ -61,7 +61,7 @@ void XUIPanelArenaMini::ShowHighlighted(bool highlighted)
 
 void XUIPanelArenaMini::OnClick()
 {
-    if (!HasMatch())
+    if (!IsArenaOpen())
         ExplainLock("arenaUnlock", "TX_LOADOUT_Mode_arena");
     else if (!SocialServices::isSocialOpen())
         ReopenDetails();
@@ -70,7 +70,7 @@ void XUIPanelArenaMini::OnClick()
 bool XUIPanelArenaMini::ReopenDetails()
 {
     MenuMode_Map* map = MenuMode_Map::GetInstance();
-    if (!map || !HasMatch())
+    if (!map || !IsArenaOpen())
         return false;
     map->ShowDetails(*map->ModeRoot()->GetComponentInChildren<XUIPanelMapDetails_Arena>(true), {.miniPanel = this, .name = GetPinName()});
     return true;

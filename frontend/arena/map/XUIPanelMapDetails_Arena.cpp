@@ -26,25 +26,25 @@ XUIButtonHelper* XUIPanelMapDetails_Arena::GetContinueButton() const
 void XUIPanelMapDetails_Arena::DoUpdate()
 {
     const auto match = ArenaManager::Instance()->ScheduledMatch();
-    const bool isNew = !currentScheduledMatch;
-    if (match && (match != currentScheduledMatch || tweaksVersion != LiveTweaksManager::Instance()->GetCacheVersion())) {
+    const bool isNew = !std::exchange(isShown, true);
+    const bool hasChanged = match && (match != currentScheduledMatch || tweaksVersion != LiveTweaksManager::Instance()->GetCacheVersion());
+    if (hasChanged) {
         currentScheduledMatch = match;
         tweaksVersion = LiveTweaksManager::Instance()->GetCacheVersion();
-        if (isNew)
-            rewardPotUI->PopulateRewardsPot(); // Which calls back.
-        else
-            PopulateRewards();
     }
-    headerPageTimer += Time::unscaledDelta;
     if (isNew)
-        ShowHeaderPage(0);
-    else if (headerPageTimer >= headerPageTimerDuration)
-        ShowHeaderPage((headerPage + 1) % static_cast<int>(uiImageSidePanels.size()));
+        rewardPotUI->PopulateRewardsPot(); // Which calls back.
+    else if (hasChanged)
+        PopulateRewards();
+    headerPageTimer += Time::unscaledDelta;
+    if (isNew || headerPageTimer >= headerPageTimerDuration)
+        ShowHeaderPage(isNew ? 0 : (headerPage + 1) % pageCount);
 }
 
 void XUIPanelMapDetails_Arena::CleanUp()
 {
     currentScheduledMatch = nullptr;
+    isShown = false;
 }
 
 void XUIPanelMapDetails_Arena::PopulateRewards()
@@ -66,9 +66,9 @@ void XUIPanelMapDetails_Arena::ShowHeaderPage(int page)
         const char* name;
         int amount;
     };
-    const Content contents[] = {{"Cash", rewardPotUI->GetCurrent()},
-                                {"ClanPoints", payout.places.front().clanPoints},
-                                {"HeroPoints", payout.places.front().heroPoints}};
+    const Content contents[pageCount] = {{"Cash", rewardPotUI->GetCurrent()},
+                                         {"ClanPoints", payout.places.front().clanPoints},
+                                         {"HeroPoints", payout.places.front().heroPoints}};
     const std::size_t shown = contents[page].amount > 0 ? static_cast<std::size_t>(page) : 0;
     for (std::size_t i = 0; i < uiImageSidePanels.size(); ++i)
         uiImageSidePanels[i]->SetVisibility(i == shown ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);

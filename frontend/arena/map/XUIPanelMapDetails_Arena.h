@@ -20,7 +20,7 @@ public:
     void DoUpdate() override;
     void CleanUp() override;
 
-    std::vector<Ref<UIImage>> uiImageSidePanels; ///< a picture for each page: cash, points of the cartel, and those of heroes
+    std::vector<Ref<UIImage>> uiImageSidePanels; ///< pictures for the pages: cash, points of the cartel, and those of heroes
     Ref<UITextBlock> uiTextBlockHeaderPrompt;
     Ref<UITextBlock> uiTextBlockHeaderInfo;
     std::vector<Ref<XUIArenaPayoutRow>> places; ///< four, the first place first
@@ -33,10 +33,13 @@ protected:
     void WhenBound() override;
 
 private:
+    static constexpr int pageCount = 3;
+
     void PopulateRewards();
     void ShowHeaderPage(int page);
 
-    std::shared_ptr<const MatchDefinition> currentScheduledMatch; ///< whose rewards show. Null until then
+    bool isShown = false;
+    std::shared_ptr<const MatchDefinition> currentScheduledMatch; ///< whose rewards show. Null until there is one
     std::int64_t tweaksVersion = -1;
     ArenaPayout payout;
     int headerPage = 0;

@@ -154,7 +154,8 @@ MapTile XUIPanelEventMini::GetTile() const
 {
     return {.sprite = toast.icon,
             .colour = toast.background,
-            .text = shownPhase.state == State::Finished ? GetStateText(State::Finished)
+            .name = uiTextBlockTitle->GetText(),
+            .time = shownPhase.state == State::Finished ? GetStateText(State::Finished)
                                                         : FormatTimeShort(GetLargestUnit(std::chrono::seconds(shownPhase.left))),
             .badge = standing.waitingRewards};
 }

@@ -130,8 +130,10 @@ void ModalDialog_PointsEvent::ShowState()
     const bool isOver = phase.state == State::Finished || phase.state == State::Past;
     const ServerTime until = phase.state == State::Live ? event.GetEnd() : event.date;
     const std::string white = UIPalette::ToTextToken(Color::white);
-    const std::string collect = GetCollectText(event);
-    uiTextBlockState->SetText(!collect.empty() ? collect : GetStateText(phase.extended, isOver ? std::nullopt : std::optional(until.SpanToServer()), white, white));
+    std::string text = GetCollectText(event);
+    if (text.empty())
+        text = GetStateText(phase.extended, isOver ? std::nullopt : std::optional(until.SpanToServer()), white, white);
+    uiTextBlockState->SetText(text);
     if (GetElement(*boost).GetVisibility() == Visible)
         boost->ShowTimes();
 }

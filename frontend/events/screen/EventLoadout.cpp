@@ -110,7 +110,8 @@ void EventLoadout::Show()
     elements.overkillBarLoadout->Show(situation.event);
     const RaidBoss* boss = situation.IsRaid() ? situation.GetBoss(*screen.GetStage()) : nullptr;
     elements.raidBossPanel->GetSceneObject().RequireComponent<UIElement>().SetVisibility(boss ? Visible : Collapsed);
-    elements.loadoutCharactersUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(boss ? Hidden : Visible); // He needs the room.
+    // The boss needs their room.
+    elements.loadoutCharactersUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(boss ? Hidden : Visible);
     if (boss)
         elements.raidBossPanel->Show(situation, *screen.GetStage());
     elements.limitedPlaysPanel->Show(situation.event);

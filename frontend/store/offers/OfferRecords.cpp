@@ -3,16 +3,14 @@
 #include "core/StringHelper.h"
 #include "data/ZubJson.h"
 #include "engine/Files.h"
-#include "player/ProfileManager.h"
+#include "engine/Log.h"
+#include "player/PlayerFile.h"
 #include "tuning/MetaConsts.h"
 
 namespace
 {
 
-std::filesystem::path GetFile()
-{
-    return Files::persistentFolder / fmt::format("offers_{}.json", ProfileManager::Instance()->GetUID().Text());
-}
+constexpr const char* fileName = "offers";
 
 } // namespace
 
@@ -20,7 +18,7 @@ OfferRecords OfferRecords::Load()
 {
     const std::int32_t version = MetaConstsManager::metaConsts->dynamicOfferCacheVersion;
     try {
-        if (const std::optional<std::string> text = Files::Read(GetFile())) {
+        if (const std::optional<std::string> text = Files::Read(GetPlayerFile(fileName))) {
             auto records = ZubJson::ToObject<OfferRecords>(*text, ZubJson::JsonLib::MapperJson);
             if (records.version == version)
                 return records;
@@ -36,7 +34,7 @@ OfferRecords OfferRecords::Load()
 void OfferRecords::Save() const
 {
     try {
-        Files::Replace(GetFile(), ZubJson::ToJson(*this, ZubJson::JsonLib::MapperJson));
+        Files::Replace(GetPlayerFile(fileName), ZubJson::ToJson(*this, ZubJson::JsonLib::MapperJson));
     } catch (const std::exception& error) {
         Log::Warning(fmt::format("The player's offers can't be kept: {}", error.what()));
     }

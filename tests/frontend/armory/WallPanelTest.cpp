@@ -121,7 +121,8 @@ TEST_F(WallPanelTest, StatisticsAreThoseOfHisWeaponOrOfWhatHeCouldHave)
              {"weaponRifleKestrel", false, "@0 @1 @4 @2 @3 PvPWinStreaks=3 ArenaWinStreaks=2 ArenaKillStreak=14 RateOfFire ReloadTime"},
              {"weaponRifleKestrel", true, "WeaponPoints ArenaWinStreaks=2 PvPWinStreaks=3 ArenaKillStreak=14 RateOfFire ReloadTime"},
              {"weaponRifleBadger", false, "*RobotDamage RobotDamage=85-130 @0 @1 @4 @2 @3 RateOfFire ReloadTime"},
-             {"weaponShotgun", true, "ZombieDamage=22.5 WeaponPoints RateOfFire ReloadTime"},
+             {"weaponRifleHeron", true,
+              "*ZombieDamage ZombieDamage=165 WeaponPoints ArenaWinStreaks=2 ArenaKillStreak=12 RateOfFire ReloadTime"},
          }) {
         std::string lines;
         for (const WeaponStatistic& line : GetWeaponStatistics(Get<WeaponCardDefinition>(expected.weapon), expected.isOwned)) {

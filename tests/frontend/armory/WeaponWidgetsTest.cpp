@@ -58,7 +58,7 @@ TEST_F(WeaponWidgetsTest, ARowTellsHowFarAPartIsAndShouldBe)
         const char* name;
         const char* bars;
     };
-    const auto* shotgun = CardDefinitionManager::CardDefinition<WeaponCardDefinition>("weaponShotgun"); // For events with zombies.
+    const auto* rifle = CardDefinitionManager::CardDefinition<WeaponCardDefinition>("weaponRifleHeron"); // For events with zombies.
     auto& row = Make<XUIPanelWeaponStat>("WeaponStat");
     for (const Case& expected : std::initializer_list<Case>{
              {{.statID = WeaponStatID::Damage, .statValue = 105, .state = State::Required, .currentLevel = 2, .numUpgrades = 2},
@@ -78,7 +78,7 @@ TEST_F(WeaponWidgetsTest, ARowTellsHowFarAPartIsAndShouldBe)
               "#####"},
          }) {
         SCOPED_TRACE(expected.text);
-        row.Show(expected.data, 1, expected.missionType, shotgun);
+        row.Show(expected.data, 1, expected.missionType, rifle);
         EXPECT_EQ(row.button->GetUITextBlock()->GetText(), expected.text);
         EXPECT_EQ(row.uiTextBlockStatName->GetText(), expected.name);
         EXPECT_EQ(Describe(row.uiBorderProgressBars), expected.bars);

@@ -362,7 +362,7 @@ TEST_F(NewItemTest, LooksRight)
     World::StartTask(Buy("heavy"));
     ASSERT_TRUE(AwaitNewItem());
     for (RotateObject* rays : World::FindAllLoaded<RotateObject>()) { // How far they have turned depends on how long loading took.
-        rays->GetTransform().SetLocalRotation(Quaternion());
+        rays->GetTransform().SetLocalRotation(Quaternion::Euler({90, 0, 0}));
         rays->SetEnabled(false);
     }
     ExpectScreen("NewItem");

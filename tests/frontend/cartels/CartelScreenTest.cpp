@@ -141,6 +141,11 @@ TEST_F(CartelScreenTest, APlayerAmongMadeUpOnes)
     EXPECT_TRUE(AwaitThat([] { return !GetStrip().empty(); }));
     Rest();
     EXPECT_TRUE(AwaitThat([&] { return view.membersUI->IsComplete(); }));
+    const CartelPtr before = CartelDataManager::Instance()->GetCachedPlayerCartel();
+    CartelDataManager::Instance()->AgePlayerCache(); // The chat tells that somebody has come.
+    EXPECT_TRUE(AwaitThat([&] { return CartelDataManager::Instance()->GetCachedPlayerCartel() != before; }));
+    Rest();
+    EXPECT_TRUE(AwaitThat([&] { return view.membersUI->IsComplete(); }));
     const auto countMembers = [&] { return view.membersUI->uiStackPanel->GetChildren().size(); };
     const std::size_t memberCount = countMembers();
     const auto leave = SendRequest("LeaveCartel");

@@ -15,7 +15,7 @@ class TestMiniPanel final : public XUIMapMiniPanel
 
 public:
     MapPlace GetPlace() const override { return place; }
-    MapTile GetTile() const override { return {.sprite = "Event", .text = GetName()}; }
+    MapTile GetTile() const override { return {.sprite = "Event", .name = GetName()}; }
     bool IsAvailable() const override { return isAvailable; }
     void ShowHighlighted(bool highlighted) override { isHighlighted = highlighted; }
 
@@ -77,7 +77,7 @@ protected:
             if (const UIElement* element = column->FindElement(*panel)) {
                 EXPECT_TRUE(element->GetIsVisibleInHierarchy());
                 const Rect place = UIUtility::CalculateRenderRect(*element, true);
-                places[{place.y, place.x}] = place.width > 100 ? name : Lower(name);
+                places[{place.y, place.x}] = place.width > 150 ? name : Lower(name);
             }
         std::string rows;
         float y = -1;
@@ -107,9 +107,9 @@ TEST_F(MapColumnTest, WhatDoesNotFitTurnsIntoTilesFromBelow)
              {"CAZ", "A C Z"},
              {"0ABCDZ", "0 A B C D Z"},
              {"0ABCDEZ", "0 A B C D ez"},
-             {"0ABCDEFZ", "0 A B C D efz"},
-             {"0ABCDEFGZ", "0 A B C def gz"},
-             {"0ABCDEFGHIZ", "0 A B cde fgh iz"},
+             {"0ABCDEFZ", "0 A B C de fz"},
+             {"0ABCDEFGZ", "0 A B cd ef gz"},
+             {"0ABCDEFGHIZ", "0 ab cd ef gh iz"},
          })
         EXPECT_EQ(Show(available), rows);
 }

@@ -27,7 +27,6 @@ TEST_F(MapPicturesTest, TheWayToAMissionLooksRight)
     ExpectPictures("frontend/map/Map");
 
     auto& screen = *World::FindSceneObject("UIRoot:Map")->GetComponentInChildren<XUIPanelMissionLoadingScreen>(true);
-    screen.loadingScreenNames_Campaign.resize(1);
     FlowServices::checkAndSetStoryDone("TX_STORY_RegionMDE_First"); // It would come before the mission.
     Touch(pin.button->GetSceneObject());
     Run(0.5f);

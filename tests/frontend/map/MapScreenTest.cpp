@@ -251,7 +251,8 @@ TEST_F(MapScreenTest, ADownloadCanBeGivenUpAndBegunAgain)
 
     Touch("Button: Mission Region Next");
     ASSERT_TRUE(AwaitRegion("Chalk Islands"));
-    Touch("Button: Download Region Data");
+    if (IsVisible("Button: Download Region Data")) // Otherwise all has come while he was asked.
+        Touch("Button: Download Region Data");
     ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions Quick cash "; }));
     EXPECT_FALSE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionISL");

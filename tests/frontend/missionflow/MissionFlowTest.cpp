@@ -245,7 +245,7 @@ TEST_F(MissionFlowTest, TheIslandsMissionsEndAsTheirTextsSay)
     constexpr float frame = 0.05f;
     AwaitThat([] { return GetMission().MissionEndRequested(); }, frame);
     EXPECT_NEAR(GetMission().missionTimer, 60, 2);
-    EXPECT_EQ(getEnd(), "Mission failed: 40 Mission, 40 Total The ferry has left.");
+    EXPECT_EQ(getEnd(), "Mission failed: 40 Mission, 40 Total Your time is over.");
 
     ASSERT_TRUE(Play("islRifle", "2", "RegionISL"));
     const Ref<AIBrain> islander = ScenarioManager::Instance()->FindSpawnByMarkupID("Islander 1")->GetBrain();

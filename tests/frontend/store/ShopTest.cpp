@@ -401,7 +401,7 @@ TEST_F(ShopTest, WhoHasHadNoDropsAsksForThem)
 
 TEST_F(ShopTest, AnOfferComesAtTheNextVisitAndGoesWhenItIsBought)
 {
-    constexpr auto offer = R"({"ID": "pass", "Cost": "commodityHard:1", "Rewards": ["miscCrown_GoldPass"], "Meta": "pl:OfferPanel"})";
+    constexpr auto offer = R"({"ID": "crown", "Cost": "commodityHard:1", "Rewards": ["miscCrown_0"], "Meta": "pl:OfferPanel"})";
     ASSERT_TRUE(VisitOffer(""));
     EXPECT_FALSE(FindOnPage<OfferController>());
     ASSERT_TRUE(VisitOffer(offer));

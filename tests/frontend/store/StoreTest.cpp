@@ -203,6 +203,9 @@ TEST_F(StoreTest, AnAdvertBringsOneMorePack)
     TouchButton(*dialog->buttonSkipAd);
     ASSERT_TRUE(AwaitThat([&] { return !showing.IsRunning(); }));
 
+    showing = World::StartTask(ShowRewards(drop));
+    EXPECT_TRUE(SeeRewards()) << "He isn't asked twice.";
+    World::Frame(300);
     const std::int64_t cash = Player().Cash();
     showing = World::StartTask(ShowRewards(drop));
     dialog = turnAll();

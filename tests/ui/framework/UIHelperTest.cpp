@@ -61,16 +61,19 @@ TEST(UIHelperTest, LendsFadersToDialogs)
     EXPECT_EQ(dark.GetSceneObject().GetLayer(), 3);
     EXPECT_EQ(dark.GetZIndex(), 50);
     EXPECT_EQ(dark.GetVertexColour().a, 0);
-    for (int i = 0; i < 6; ++i)
-        World::Frame(0.1f);
+    const auto play = [](int frames) {
+        while (frames-- > 0)
+            World::Frame(0.1f);
+    };
+    play(6);
     EXPECT_EQ(dark.GetVertexColour(), (Color{22, 12, 4, 222} / 255));
 
     helper.HideFader(-1, 1);
     helper.HideFader(slot, 0);
-    World::Frame(0.3f);
+    play(3);
     EXPECT_TRUE(helper.FaderActive());
     EXPECT_LT(dark.GetVertexColour().a, 0.5f);
-    World::Frame(0.3f);
+    play(3);
     EXPECT_FALSE(helper.FaderActive());
     EXPECT_FALSE(dark.GetSceneObject().IsActive());
     EXPECT_EQ(helper.FindFreeFaderSlot(true, false), slot);

@@ -3,6 +3,7 @@
 #include "engine/Files.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/CardRequests.h"
+#include "player/PlayerFile.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "scripting/miniscript/Interpreter.h"
@@ -212,7 +213,7 @@ TEST_F(DynamicOfferManagerTest, EachPlayerHasHisOwn)
     LogIn();
     EXPECT_EQ(Offers().GetAvailabilityEnd("DieAmmo"), end) << "He's the same.";
 
-    const auto file = Files::persistentFolder / fmt::format("offers_{}.json", ProfileManager::Instance()->GetUID().Text());
+    const auto file = GetPlayerFile("offers");
     for (const char* damaged : {"", "{", "[]", R"({"offers": 5})", R"({"version": 7})"}) {
         Files::Replace(file, damaged);
         Offers().Forget();
