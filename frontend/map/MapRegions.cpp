@@ -71,6 +71,16 @@ std::shared_ptr<GameSession> MakeSession(const std::string& region)
     }
 }
 
+/// The path of the first one that its missions have: matches and hunts, which may come first, have none. Empty if there is none.
+std::string FindPicture(const std::string& region)
+{
+    if (const RegionMissions* missions = MissionManager::Instance()->GetRegionMissions(region))
+        for (const auto& mission : missions->missions)
+            if (!mission->cardIcon.empty())
+                return mission->cardIconPath + mission->cardIcon;
+    return "";
+}
+
 bool IsContentThere(const std::string& region)
 {
     const auto session = MakeSession(region);
@@ -264,8 +274,8 @@ Task<> MenuMode_Map::DownloadRegion(std::string region)
     model = nullptr;
     elements.uiElementBackground->SetVisibility(Visible);
     elements.uiElementDownloadRegionData->SetVisibility(Visible);
-    if (const RegionMissions* missions = MissionManager::Instance()->GetRegionMissions(region); missions && !missions->missions.empty())
-        regionPicture.LoadFromPath(missions->missions.front()->cardIconPath + missions->missions.front()->cardIcon);
+    if (const std::string picture = FindPicture(region); !picture.empty())
+        regionPicture.LoadFromPath(picture);
     AnalyticsDataManager::Instance()->LogShowRegionDownloadUI(region);
     elements.buttonDownloadRegionData->downloadBar->onStarted =
         Bind([] { DynamicOfferManager::Instance()->RemoveActiveOfferType("Region"); });
