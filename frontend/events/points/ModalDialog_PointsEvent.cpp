@@ -80,8 +80,8 @@ void ModalDialog_PointsEvent::Populate()
 void ModalDialog_PointsEvent::OnShowStart()
 {
     ShowEvent(); // Nothing can run before.
-    if (shownState == State::Finished && rewardTrack->IsEmpty())
-        tabBar->SelectTab(Leaderboard, true); // The places are all that there is to see.
+    if (rewardTrack->IsEmpty())
+        tabBar->SelectTab(Leaderboard, true); // Only the places bring something.
 }
 
 void ModalDialog_PointsEvent::ShowTab(int tab)
