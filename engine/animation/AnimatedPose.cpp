@@ -136,11 +136,16 @@ void Cover(Mix<T>& below, const Mix<T>& layer, float weight, const std::vector<b
     }
 }
 
+/// Then the old value counts, too.
+bool IsPart(float share)
+{
+    return 1 - share > 1e-4f;
+}
+
 template<class T>
 T Finish(const Mix<T>& mix, std::size_t i, T old)
 {
-    const float rest = 1 - mix.shares[i];
-    return rest > 1e-4f ? AddUp(mix.sums[i], old, rest, T(), 0) : mix.sums[i];
+    return IsPart(mix.shares[i]) ? AddUp(mix.sums[i], old, 1 - mix.shares[i], T(), 0) : mix.sums[i];
 }
 
 /// What gives each turn the length 1, or 0 for none. Four at once, as roots and divisions take long.
@@ -449,7 +454,7 @@ void AnimatedPose::WriteBones()
 {
     const auto fillUp = [this](auto& mix, auto origin) {
         for (std::size_t i = 0; i < mix.shares.size(); ++i)
-            if (mix.shares[i] > 0 && places[i] != nowhere)
+            if (mix.shares[i] > 0 && IsPart(mix.shares[i]) && places[i] != nowhere)
                 mix.sums[i] = Finish(mix, i, origins[places[i]].*origin);
     };
     const auto write = [this](const auto& mix, std::uint8_t kind, auto set) {
