@@ -11,6 +11,7 @@
 #include "data/Settings.h"
 #include "engine/Files.h"
 #include "engine/NumberText.h"
+#include "standin/FolderLock.h"
 #include "standin/StandIn.h"
 
 using namespace std::chrono_literals;
@@ -34,7 +35,9 @@ bool IsServer(const std::string& process)
 /// Nothing if the same server runs already. A server of this player's with other data files, or of an older program, ends for it.
 std::unique_ptr<StandIn> Start(const std::filesystem::path& folder, std::uint16_t port)
 {
-    const std::filesystem::path processFile = folder / "process";
+    const std::filesystem::path processFile = folder / "process", starts = folder / "starts";
+    std::filesystem::create_directories(starts);
+    const FolderLock lock(starts); // Of two that begin at once, the second one finds the first with its process file.
     std::string ended;
     for (int attempt = 0;; ++attempt) {
         try {
@@ -51,7 +54,7 @@ std::unique_ptr<StandIn> Start(const std::filesystem::path& folder, std::uint16_
             return nullptr;
         if (IsServer(process))
             kill(FromText<std::int32_t>(ended = process).value(), SIGTERM);
-        if (attempt == (ended.empty() ? 5 : 20)) // One that has just begun hasn't written the file yet.
+        if (attempt == (ended.empty() ? 5 : 20))
             throw std::runtime_error(fmt::format("Another program uses port {}. Choose another one: PORT={} ./play", port, port ^ 1));
         std::this_thread::sleep_for(100ms);
     }

@@ -1,36 +1,13 @@
 #include "standin/FileChanges.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
-
 #include "engine/Files.h"
 #include "engine/Json.h"
+#include "standin/FolderLock.h"
 
 namespace
 {
 
 constexpr const char* journalName = "Unfinished.json";
-
-/// While one server has it, others wait. A crash gives it back.
-class FolderLock
-{
-public:
-    explicit FolderLock(const std::filesystem::path& folder) : file(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC))
-    {
-        if (file == -1 || flock(file, LOCK_EX) != 0) {
-            const std::error_code error(errno, std::generic_category());
-            if (file != -1)
-                close(file);
-            throw std::filesystem::filesystem_error("can't lock", folder, error);
-        }
-    }
-    FolderLock(const FolderLock&) = delete;
-    ~FolderLock() { close(file); }
-
-private:
-    const int file;
-};
 
 } // namespace
 

@@ -2,8 +2,9 @@
 """draw_card.py SAMPLE CARD READ: draws the picture of a card that shows a weapon or a person, so that it looks like what the player gets.
 
 CARD is the card's material, such as materials/cards/Mila. The first record in SAMPLE/data/ whose "cardIcon" it is tells what to draw: the
-parts that a new weapon has, seen from its right, or the parts that a person's skins consist of, as a portrait. The picture lies beside the
-material. The file READ tells the build which files it was made of.
+parts that a new weapon has, seen from its right, or the parts that a person's skins consist of, as a portrait. Bosses, such as
+materials/bosses/Foreman, have no cards: the skin of that name is drawn, before the wall at which such pictures are taken. The picture lies
+beside the material. The file READ tells the build which files it was made of.
 """
 import io
 import json
@@ -80,13 +81,16 @@ def get_weapon(content, weapon):
             yield from get_triangles(content, part, places["locator_MOD_" + part["name"].split("_")[1]])
 
 
-def get_person(content, person):
-    looks = {}
-    for skin in person["skinParts"]:
-        name = skin.split(":")[1]
-        if not name.endswith("FP"):  # Only he himself sees these.
-            looks.update(part.split(":", 1) for part in content.find("CharacterSkins", "friendlyID", name)["bodyPartAssetMapNew"])
+def get_person(content, skins):
+    looks, folders = {}, {}
+    for skin in content["data/CharacterSkins.JSON"]:
+        parts = [part.split(":", 1) for part in skin["bodyPartAssetMapNew"]]
+        folders.update(value.split(":") for part, value in parts if part == "Token")
+        if skin["friendlyID"] in skins:
+            looks.update(parts)
     for part, path in looks.items():
+        for token, folder in folders.items():
+            path = path.replace(token, folder)
         if path.endswith(".json") and "|" not in part:
             model = content[path]
             materials = list(model["components"]["SkinnedMeshRenderer"]["materials"])
@@ -147,7 +151,15 @@ def main():
         _, top, _, bottom = picture.getbbox()
         picture = picture.crop((0, top, picture.width, bottom))
     elif person := content.find("SquadCards", "cardIcon", card):
-        picture = draw(list(get_person(content, person)), (300, 366), 180 + 14, 0, (1.57, 0.88))
+        skins = [skin.split(":")[1] for skin in person["skinParts"]]
+        skins = [skin for skin in skins if not skin.endswith("FP")]  # Only he himself sees these.
+        picture = draw(list(get_person(content, skins)), (300, 366), 180 + 14, 0, (1.57, 0.88))
+    elif content.find("CharacterSkins", "friendlyID", skin := card.split("/")[-1].lower()):
+        portrait = draw(list(get_person(content, [skin])), (256, 256), 180 + 14, 0, (1.63, 0.74))
+        picture = PIL.Image.new("RGBA", portrait.size, "#c9cfd8")
+        for y in range(40, 256, 50):
+            picture.paste("#aab2bf", (0, y, 256, y + 3))
+        picture.alpha_composite(portrait)
     else:
         sys.exit(f"{card} has no drawing beside it, and is the card of no weapon and no person.")
     path, png = sample / f"{card}.png", io.BytesIO()

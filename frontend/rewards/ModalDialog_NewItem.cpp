@@ -15,6 +15,7 @@
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
 #include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/cards/XUIStarBar.h"
 #include "frontend/rewards/RewardRays.h"
 #include "frontend/rewards/RewardStage.h"
 #include "frontend/rewards/StagePlace.h"
@@ -101,6 +102,7 @@ void ModalDialog_NewItem::WhenBound()
 {
     buttonAction->WhenClicked(Bind<&ModalDialog_NewItem::OnClickAction>(this));
     uiButtonDismiss->onReleaseEvent.Add(Bind(this, [](ModalDialog_NewItem& self, UIControl&) { self.OnDismiss(); }));
+    weaponDuplicateProgressUI->starBarUI->uiButtonBar->SetVisibility(VisibilityType::Collapsed); // Touches go on there, too.
     const Transform& camera = uiViewportCamera->GetTransform();
     cardPose = {.position = camera.GetLocalPosition(), .rotation = camera.GetLocalRotation(), .fieldOfView = uiViewportCamera->fieldOfView};
 }

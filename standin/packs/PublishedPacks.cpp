@@ -6,6 +6,7 @@
 #include "engine/Json.h"
 #include "engine/NumberText.h"
 #include "server/BundleVersion.h"
+#include "standin/FolderLock.h"
 
 namespace
 {
@@ -83,6 +84,7 @@ void PublishedPacks::Update()
     if (sources == published)
         return; // A busy machine takes several seconds for the rest, and a game doesn't wait that long.
     std::filesystem::create_directories(folder);
+    const FolderLock folderLock(folder); // Two that begin at once would publish the same version.
     const std::filesystem::path sourcesFile = folder / "sources";
     if (Files::Read(sourcesFile) != sources) {
         PublishChanges();

@@ -177,6 +177,7 @@ TEST_F(BootTest, AFirstStartAsksTwiceForAllItsDataFiles)
                  {R"("failure": "CutOff")", 2},
                  {R"("error": "GracefulFail:Later")", 7}}; // Whoever needs them asks for himself.
 
+    WriteDataFile("LBEvents.JSON", "[]"); // One that is on may take place in another region, whose missions the game then fetches, too.
     // Another test asks for it. A server that has no such file is asked each time.
     WriteDataFile("Postcards.JSON", "[]");
     for (const auto& [fault, questions] : cases) {

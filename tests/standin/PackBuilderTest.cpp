@@ -1,5 +1,6 @@
 #include "standin/packs/PackBuilder.h"
 
+#include <future>
 #include <random>
 
 #include "content/AssetList.h"
@@ -48,6 +49,15 @@ TEST_F(PackBuilderTest, TellsWhichBundlesAnAssetNeeds)
 
     Write("packs.json", R"({"base": ["materials"], "yard": ["materials"]})");
     EXPECT_THROW(PackBuilder::MakePacks(content.path, "os"), std::runtime_error);
+}
+
+TEST_F(PackBuilderTest, ServersThatBeginAtOncePublishOneVersion)
+{
+    std::vector<std::future<std::vector<std::string>>> published;
+    for (int i = 0; i < 4; ++i)
+        published.push_back(std::async(std::launch::async, [&] { return Publish(); }));
+    for (auto& versions : published)
+        EXPECT_EQ(versions.get(), std::vector{ToText(GetBundleVersionCode()) + "|00000:000001"});
 }
 
 TEST_F(PackBuilderTest, PublishesOnlyWhatHasChanged)

@@ -90,7 +90,7 @@ TEST_F(PlayerMessagesTest, PlayersPayForWhatTheyGet)
     EXPECT_TRUE(Does(RequestPurchaseEnergy("commodityEnergy", 3)));
     EXPECT_EQ(Player().Hard(), 24);
     EXPECT_FALSE(Does(RequestPurchaseEnergy("commodityEnergy", -3)));
-    EXPECT_TRUE(Does(RequestAdvertReward("SupplyChestExtra", false)));
+    EXPECT_TRUE(Does(RequestAdvertReward("PvPChestExtra", false)));
     EXPECT_EQ(Player().Cash(), 700);
 }
 
@@ -240,6 +240,7 @@ TEST_F(PlayerMessagesTest, UpgradesCanBeHadAtOnce)
 
 TEST_F(PlayerMessagesTest, SupplyDropsComeInTime)
 {
+    WriteDataFile("Gacha.JSON", R"([{"name": "Supply", "commodities": ["commodityCash:200"]}])");
     const auto drops = [] { return Player().FindCard("miscSupplyDrop")->genericIntA; };
     EXPECT_EQ(drops(), (std::vector<std::int64_t>{1, 0}));
     EXPECT_TRUE(Does(RequestUpdateLootDrop(0)));
@@ -465,13 +466,13 @@ TEST_F(PlayerMessagesTest, WhatComesAgainCountsOnce)
         ServerDataManager::Instance()->SetMsgNonce(number);
         return Does(RequestAdvertReward(advert, false));
     };
-    EXPECT_TRUE(send(70, "SupplyChestExtra"));
+    EXPECT_TRUE(send(70, "PvPChestExtra"));
     EXPECT_EQ(Player().Cash(), 1100);
-    EXPECT_TRUE(send(70, "SupplyChestExtra")) << "It gets its first answer.";
-    EXPECT_FALSE(send(69, "SupplyChestExtra"));
+    EXPECT_TRUE(send(70, "PvPChestExtra")) << "It gets its first answer.";
+    EXPECT_FALSE(send(69, "PvPChestExtra"));
     RestartServer();
-    EXPECT_TRUE(send(70, "SupplyChestExtra"));
-    EXPECT_TRUE(send(71, "SupplyChestExtra"));
+    EXPECT_TRUE(send(70, "PvPChestExtra"));
+    EXPECT_TRUE(send(71, "PvPChestExtra"));
     EXPECT_EQ(Player().Cash(), 1200);
 }
 

@@ -18,9 +18,7 @@ constexpr float durationPulse = 0.5f;
 /// A number that changes with the clock's second or minute.
 std::int64_t GetPeriod(XUINotifyIcon::Period period)
 {
-    using namespace std::chrono;
-    const auto now = system_clock::now().time_since_epoch();
-    return period == XUINotifyIcon::Period::EverySecond ? duration_cast<seconds>(now).count() : duration_cast<minutes>(now).count();
+    return Time::UnixMilliseconds() / (period == XUINotifyIcon::Period::EverySecond ? 1000 : 60'000);
 }
 
 } // namespace

@@ -25,6 +25,7 @@ protected:
     LootDropTest()
     {
         WriteDataFile("TweakG_WW500061.JSON", R"({"lootDropTime": 60})");
+        WriteDataFile("Gacha.JSON", R"([{"name": "Supply", "commodities": ["commodityCash:200"]}])");
         MetaConstsManager::isLoaded = true;
         MetaConstsManager::metaConsts->lootDropTime = 60;
         ProfileManager::Instance()->BootReset();

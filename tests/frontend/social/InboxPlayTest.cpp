@@ -31,6 +31,7 @@ protected:
     {
         std::filesystem::copy_file("sample/server/Post.json", serverFolder.path / "content/server/Post.json",
                                    std::filesystem::copy_options::overwrite_existing);
+        WriteDataFile("LBEvents.JSON", "[]"); // The money in his post counts for one, whose prize the map would tell him the next day.
     }
 
     static void OpenInbox()

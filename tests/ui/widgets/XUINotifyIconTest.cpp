@@ -103,8 +103,7 @@ TEST(XUINotifyIconTest, FollowsCountsAndElements)
     ui.icon->Track(Bind([&] { return counts; }), XUINotifyIcon::Period::EverySecond);
     EXPECT_EQ(ui.GetText(), "1");
     counts->info = 2;
-    std::this_thread::sleep_for(std::chrono::milliseconds(1010));
-    World::Frame(0.1f);
+    ui.Run(1.1f);
     EXPECT_EQ(ui.GetText(), "2");
     ui.icon->Track(XUINotifyIcon::CountsFunction());
 
