@@ -140,9 +140,7 @@ TEST_F(ErrorManagerTest, ARestartClosesTheDialogs)
     ErrorManager::Instance()->RegisterServerRetryHandler();
     SetFaults(R"({"faults": [{"message": "TC2", "status": "503 Busy"}]})");
     SendRequest("Connect");
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-    while (!MessageBox::GetTop() && std::chrono::steady_clock::now() < end)
-        World::Frame(0.01f);
+    AwaitThat([] { return MessageBox::GetTop() != nullptr; });
     EXPECT_TRUE(ErrorManager::Instance()->ErrorDialogOpen());
     ErrorManager::Instance()->ScheduleRestart({.errorData = "inactive"});
     World::Frame(0);

@@ -182,6 +182,7 @@ TEST_F(StoreTest, WhoLacksEnergyGetsSome)
 
 TEST_F(StoreTest, AnAdvertBringsOneMorePack)
 {
+    WriteDataFile("Gacha.JSON", R"([{"name": "Supply", "commodities": ["commodityCash:100"]}])");
     using Dialog = ModalDialog_CardReward_V2;
     const auto turnAll = [] {
         AwaitThat([] {
