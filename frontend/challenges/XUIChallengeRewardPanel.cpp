@@ -47,6 +47,7 @@ void XUIChallengeRewardPanel::Show(const RewardTier& tier, MenuMode_Challenge* n
         card->HideCount(); // It stands on its picture already.
     card->HideEquipped();
     card->HideIconRank();
+    card->HideXP(); // That is of the promised card, which counts none of the player's copies.
     card->HideNew();
     card->HideFooter();
     card->EnableClick(Bind(this, [](XUIChallengeRewardPanel& self, UIControl&) { self.OnClickCard(); }));
