@@ -56,7 +56,10 @@ void XUIPanelPvPMini::WhenBound()
 
 MapTile XUIPanelPvPMini::GetTile() const
 {
-    return {.sprite = "Match", .colour = {0.69f, 0.16f, 0.23f, 1}, .name = uiTextBlockTitle->GetText(), .badge = waitingRewards};
+    return {.sprite = IsUnlocked() ? "Match" : "Lock",
+            .colour = {0.69f, 0.16f, 0.23f, 1},
+            .name = uiTextBlockTitle->GetText(),
+            .badge = waitingRewards};
 }
 
 bool XUIPanelPvPMini::IsAvailable() const

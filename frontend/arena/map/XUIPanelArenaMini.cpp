@@ -23,7 +23,7 @@ void XUIPanelArenaMini::WhenBound()
 
 MapTile XUIPanelArenaMini::GetTile() const
 {
-    return {.sprite = "Arena", .colour = {0.61f, 0.37f, 0.05f, 1}, .name = uiTextBlockTitle->GetText()};
+    return {.sprite = IsArenaOpen() ? "Arena" : "Lock", .colour = {0.61f, 0.37f, 0.05f, 1}, .name = uiTextBlockTitle->GetText()};
 }
 
 bool XUIPanelArenaMini::HasMatch()

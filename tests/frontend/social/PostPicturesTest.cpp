@@ -18,7 +18,13 @@ protected:
     {
         const std::filesystem::path content = serverFolder.path / "content";
         std::string post = Files::Read("sample/server/Post.json").value();
-        for (const auto& [time, longer] : {std::pair("-1h>", "-90m>"), {"-2h>", "-150m>"}, {"+1d>", "+1470m>"}, {"+8d>", "+11550m>"}})
+        for (const auto& [time, longer] : {std::pair("<time>", "<time-90m>"),
+                                           {"-1m>", "-150m>"},
+                                           {"-2m>", "-3h>"},
+                                           {"-3m>", "-4h>"},
+                                           {"-2h>", "-150m>"},
+                                           {"+1d>", "+1470m>"},
+                                           {"+8d>", "+11550m>"}})
             for (std::size_t place = 0; (place = post.find(time, place)) != post.npos;)
                 post.replace(place, std::string_view(time).size(), longer);
         Files::ReplaceInCache(content / "server/Post.json", post);
