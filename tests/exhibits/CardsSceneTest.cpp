@@ -132,6 +132,7 @@ TEST_F(CardsSceneTest, ButtonsWorkAgainAfterARestartThatLostTheirRequests)
 
 TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
 {
+    WriteDataFile("Gacha.JSON", R"([{"name": "Supply", "commodities": ["commodityCash:200"]}])");
     const auto reads = [](const char* list, const char* row, std::string_view details) {
         return AwaitThat([&] { return FindRow(list, row) && Read(FindRow(list, row), "Details") == details; });
     };

@@ -171,6 +171,7 @@ TEST_F(CardsScreenTest, APerkThatIsHeldOffersBoosts)
 
 TEST_F(CardsScreenTest, SupplyDropsAreCollectedAndCountedDownTo)
 {
+    WriteDataFile("Gacha.JSON", R"([{"name": "Supply", "commodities": ["commodityCash:200"]}])");
     Open();
     const auto& panel = *World::FindObject<XUIPanelLootDropMini>();
     const LootDropManager& drops = *LootDropManager::Instance();
