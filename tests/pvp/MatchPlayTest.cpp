@@ -63,8 +63,8 @@ protected:
         auto& search = const_cast<MetaPvPSearch&>(*GetMatch()->PVPSearch());
         return *std::ranges::find_if(search.profiles, [](const MetaPvPProfile& profile) { return !profile.IsMe(); });
     }
-    /// As a hand would: he turns until the line of sight meets the opponent, and fires.
-    bool ShootOpponent(Vector3 fromHead = {}, float limit = 20)
+    /// As a hand would: he turns until the line of sight meets the opponent, and fires. From the hip it may take several shots.
+    bool ShootOpponent(Vector3 fromHead = {}, float limit = 60)
     {
         return Wait(
             [&] {
