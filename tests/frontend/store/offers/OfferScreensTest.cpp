@@ -171,7 +171,7 @@ TEST_F(OfferScreensTest, HelpsAfterTheSecondDefeat)
         const auto offering = lose();
         const OfferController* shown = AwaitOffer();
         ASSERT_TRUE(shown) << i;
-        EXPECT_EQ(shown->GetData().id, "ammoVest");
+        EXPECT_EQ(shown->GetData().id, "ammoStrong");
         EXPECT_EQ(end.value_or(*shown->GetData().endTime), *shown->GetData().endTime);
         end = shown->GetData().endTime;
         Press(KeyCode::Escape);
