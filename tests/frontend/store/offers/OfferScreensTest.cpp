@@ -70,6 +70,7 @@ TEST_F(OfferScreensTest, ADialogSellsAndPanelsGo)
     const LogCapture log;
     auto offer = Ask("DieStory");
     ASSERT_TRUE(offer);
+    offer->meta.originalPrice = "1200";
     const auto presenting = World::StartTask(Offers().PresentOffer(*offer));
     OfferController* shown = AwaitOffer();
     ASSERT_TRUE(shown);
