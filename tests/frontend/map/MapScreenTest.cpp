@@ -123,6 +123,12 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     EXPECT_EQ(told, "ShowPanel ShowRegionLocked ");
     EXPECT_EQ(GetPins(), "");
     EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionMDE") << "He can't come back to where he has never been.";
+    Touch("Match");
+    Run(0.3f);
+    EXPECT_FALSE(IsVisible("Region Locked UI")) << "The match's details are in its place.";
+    Touch("Button: Ground");
+    Run(0.3f);
+    EXPECT_TRUE(IsVisible("Region Locked UI"));
     Touch("Button: Mission Region Next");
     Run(1);
     EXPECT_EQ(*MissionSelection::regionID, "RegionISL") << "It's the last one.";
