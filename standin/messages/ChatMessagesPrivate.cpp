@@ -88,9 +88,8 @@ void Greet(ServerMessage& message)
     const std::string id = GetRoomID(sender->publicID, message.player.publicID);
     ServerChatRoom& room = message.records.Get<ServerChatRoom>(id);
     room.players = {sender->publicID, message.player.publicID};
-    MetaChatMessage written =
-        MakeChatMessage(message, *sender, MetaChatType::NewGlobal,
-                        {"TX_CHATMESSAGE_Player", chat.Translate(greeting.texts.front(), GetLanguage(message))});
+    MetaChatMessage written = MakeChatMessage(message, *sender, MetaChatType::NewGlobal,
+                                              {"TX_CHATMESSAGE_Player", chat.Translate(greeting.texts.front(), GetLanguage(message))});
     constexpr std::chrono::minutes delay(3);
     written.timeStamp = ServerTime(message.server.GetTime() + delay);
     room.Add(std::move(written));
