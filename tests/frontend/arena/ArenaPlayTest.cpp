@@ -63,6 +63,7 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         const int pot = ArenaRewardPot::Get().current;
         const std::int64_t energy = Get("commodityEnergy");
         SettingsManager::Instance()->SetFlipZoomControl(score == worst);
+        const std::string promised = Elements().places[score == best ? 0 : 3]->uiTextBlockCash->GetText();
         ASSERT_TRUE(Search());
         EXPECT_TRUE(Elements().timelineVS->GetSceneObject().IsActive());
         ASSERT_TRUE(Enter());
@@ -86,6 +87,7 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         EXPECT_GT(totals[0], 0);
         EXPECT_EQ(Elements().resultsUI->rowRank->uiTextBlockHeroPoints->GetText(), std::to_string(totals[1]))
             << "Also what his streak has brought.";
+        EXPECT_EQ(Elements().resultsUI->rowRank->uiTextBlockCash->GetText(), promised);
         EXPECT_FALSE(Elements().timelineVS->GetSceneObject().IsActive());
         EXPECT_EQ(ArenaRewardPot::Get().current, pot - totals[0]);
         Touch(Elements().buttonContinue->GetSceneObject());
