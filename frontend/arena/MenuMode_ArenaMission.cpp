@@ -441,7 +441,7 @@ void MenuMode_ArenaMission::ShowAvailability()
             topStripCarouselOwnerID,
             UIPalette::Expand(TextManager::Msg("TX_ARENA_CurrentMode_Prompt2", {{"<VALUE>", scheduledMatch->ResolvedMapInfo()}})));
         strip->PopulateTitleState(topStripCarouselOwnerID,
-                                  fmt::format("{}, {}", scheduledMatch->ResolvedMapRegion(), GetStateText(phase.extended, left)));
+                                  fmt::format("{} · {}", scheduledMatch->ResolvedMapRegion(), GetStateText(phase.extended, left)));
     }
     const bool isForVIPs = phase.extended == Live_VIPOnly || phase.extended == Live_AccessIn;
     canPlay = scheduledMatch && phase.extended == Live;
