@@ -5,7 +5,8 @@ Each file in SAMPLE/shapes/weapons/ is a gun, whose grip is at the origin and wh
 - "shapes": a material, and rings from one end to the other: the middle, width and height of each, in metres. "round" ones have ten sides,
   others four with cut edges. They lie "along" z, or else y. What "isSkinned" is covered by the skins that players choose. "mirrored" ones are
   there on the other side, too.
-- "places": points that become the objects "locator_..." of the template. Another part hangs at "MOD_" and its name.
+- "places": points that become the objects "locator_..." of the template. Another part hangs at "MOD_" and its name, and the other one of a
+  pair lies at "DummyGun", where it aims the other way. "Pivot_body" is the middle of what menus show.
 - "objects": further ones that move by themselves, with their shapes and the place from which these are measured.
 - "components": taken as they are.
 - "movements" of these, by the names in WeaponAnimTypeID.h: for each object, at which time it is how far from its place, and turned by how
@@ -109,6 +110,16 @@ def get_corners(part):
     for shown in part.get("objects", {}).values():
         corners += [add(corner, shown["at"]) for corner in make_mesh(shown)[0]["vertices"]]
     return corners
+
+
+def get_shown(bounds, places):
+    """What menus look at: the gun, or a pair of them with room for the texts around it."""
+    if "DummyGun" not in places:
+        return bounds
+    x, y, z = places["DummyGun"]
+    low, high = get_bounds([*bounds, *([x - corner[0], y + corner[1], z - corner[2]] for corner in bounds)])
+    room = 0.045  # In metres, at both ends.
+    return add(low, [0, 0, -room]), add(high, [0, 0, room])
 
 
 def make_views(low, high):
@@ -225,11 +236,13 @@ def make_gun(sample, gun, parts):
             if child["name"] in ("locator_LeftHandGoalUI", "locator_LeftHandGoal") and gun != "Pistol":
                 child["position"] = [round(x + y, 4) for x, y in zip(child["position"], [-0.0651, -0.0546, 0])]
                 child["rotation"] = [-54.5, -90, -90] if child["name"].endswith("UI") else [0, 0, 130]
+            if child["name"] == "locator_DummyGun":
+                child["rotation"] = [0, 180, 0]
         if name == "Body":
             whole = get_bounds([add(corner, hung[other]) for other in parts if "_" not in other for corner in get_corners(parts[other])])
             components["BoxCollider"] = {"center": [round((a + b) / 2, 3) for a, b in zip(*whole)],
                                          "size": [round(b - a, 3) for a, b in zip(*whole)]}
-            children += make_views(*whole)
+            children += make_views(*get_shown(whole, places))
         objects = part.get("objects", {})
         movements = part.get("movements", {})
         for moved, shown in objects.items():

@@ -233,9 +233,12 @@ void AIAction_Hit::HintAtBetterWeapon(const HitInfo& hit)
     if (!wanted || !hit.attackingWeapon || !hit.AttackerIsPlayer() || !brain.IsEnemy(false, false))
         return;
     const auto& stats = hit.attackingWeapon->GetWeaponStats();
-    if (hit.attackingWeapon->GetDamagePerBlast() < brain.MaxHealth() && wanted->GetStat(WeaponStatID::Damage) >= brain.MaxHealth())
+    if (!stats)
+        return;
+    // This hit may be one pellet of several: the shot's damage is that of all.
+    if (stats->shotDamage < brain.MaxHealth() && wanted->GetStat(WeaponStatID::Damage) >= brain.MaxHealth())
         GameHUDManager::Instance()->TriggerEnemySurvived("TX_INGAME_EnemySurvived_Damage");
-    else if (stats && wanted->GetStat(WeaponStatID::Range) > stats->shotRange)
+    else if (hit.hitModifier.outOfRange && wanted->GetStat(WeaponStatID::Range) > stats->shotRange)
         GameHUDManager::Instance()->TriggerEnemySurvived("TX_INGAME_EnemySurvived_Range");
 }
 

@@ -182,17 +182,18 @@ void XUIMissionWeaponSkinMode::DecorateCard(const Payload& payload)
     XUIMiniCard* card = GetThumbnail(payload.card);
     if (!card)
         return;
+    const SharedCard& own = payload.card->metaCard;
+    const WeaponSkinCardDefinition* skin = FindSkin(own ? own->fID : payload.card->friendlyID);
     card->SetGreyedOut(false);
+    card->HideIconRank();
     if (payload.card->type == XUIGroupedCardListBase::CardItemType::Special)
         card->ShowOverlay(TextManager::Msg("TX_WEAPON_Skin_RemoveFooter"));
-    else if (payload.card->metaCard)
-        card->ShowAsOwned();
-    else if (const auto* skin = FindSkin(payload.card->friendlyID); skin && skin->GetCanBeObtained(true))
-        card->ShowAsGetNow();
-    else if (skin && !skin->purchaseID.empty()) // There may be an offer, for which the server is asked when he looks at it.
+    else if (skin && (own || !skin->purchaseID.empty())) // There may be an offer, for which the server is asked when he looks at it.
         card->ShowOverlay(CardLook::Of(skin->friendlyID).name);
     else
         card->ShowAsLocked();
+    if (own)
+        card->ShowOwned();
 }
 
 void XUIMissionWeaponSkinMode::MarkEquipped(const Payload& payload) const
@@ -332,8 +333,14 @@ void XUIMissionWeaponSkinMode::ShowPrice(const WeaponSkinCardDefinition& skin)
         purchaseID = skin.purchaseID;
         return;
     }
-    if (!skin.purchaseID.empty() && std::exchange(askedFor, skin.purchaseID) != skin.purchaseID)
-        GetScreen().StartModeCoroutine(FindOffer(skin.purchaseID));
+    buttonOptionPurchase->ShowText(TextManager::Msg("TX_LOADING"));
+    if (!skin.purchaseID.empty() && std::exchange(askedFor, skin.purchaseID) != skin.purchaseID) {
+        isAnswered = false;
+        GetScreen().StartModeCoroutine(FindOffer(skin.purchaseID)); // It shows what it finds, which may be at once.
+        return;
+    }
+    if (!skin.purchaseID.empty() && !isAnswered)
+        return;
     const bool isSoldOut = skin.GetShowNoPurchaseAsSoldOut();
     hint = isSoldOut ? "TX_WeaponPurchase_UnavailableHint" : "TX_WeaponPurchase_ComingSoonHint";
     buttonOptionPurchase->ShowText(TextManager::Msg(isSoldOut ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon"));
@@ -343,8 +350,9 @@ Task<> XUIMissionWeaponSkinMode::FindOffer(std::string itemID)
 {
     const Ref<XUIMissionWeaponSkinMode> self = this;
     auto found = co_await DynamicOfferManager::Instance()->RequestPersistentOffer(itemID);
-    if (!self || !found)
+    if (!self || askedFor != itemID)
         co_return;
+    isAnswered = true;
     offer = std::move(found);
     if (!weaponID.empty())
         ShowOptions();

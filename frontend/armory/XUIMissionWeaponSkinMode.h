@@ -90,5 +90,6 @@ private:
     std::int32_t cardsVersion = -1;     ///< of what the list shows
     std::optional<OfferItemData> offer; ///< by which a skin is sold that has no price of its own
     std::string askedFor;               ///< its purchase, once it was asked for
+    bool isAnswered = false;            ///< by the server
     TaskHandle request;
 };

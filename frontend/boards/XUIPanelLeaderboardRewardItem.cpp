@@ -7,6 +7,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/XUIPanelWeaponInfo.h"
 #include "frontend/cards/CardDialogs.h"
+#include "frontend/cards/FurtherRewards.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -50,6 +51,7 @@ void XUIPanelLeaderboardRewardItem::Populate(std::int64_t lastPlace, const std::
     weaponInfoUI->SetVisibility(VisibilityType::Collapsed);
     uiTextBlockPositionL1->SetText(TextManager::Msg("TX_LEADERBOARD_RewardItem_Top"));
     uiTextBlockPositionL2->SetText(FormatNumber(lastPlace));
+    SafeUI::ShowText(uiTextBlockFurtherRewards, DescribeFurtherRewards(rewards));
     if (rewards.empty())
         return;
     firstReward.emplace(rewards.front());

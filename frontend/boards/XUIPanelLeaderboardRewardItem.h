@@ -39,6 +39,7 @@ public:
     Ref<UIElement> uiElementGacha;
     Ref<UIImage> uiImageGacha;
     Ref<XUIPanelWeaponInfo> weaponInfoUI;
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockFurtherRewards;
     MARKED(SafeUIAttribute) Ref<TimelineController> timelineAnimate; ///< has a range "Play"
 
     // ---- What changes its colour when it's highlighted

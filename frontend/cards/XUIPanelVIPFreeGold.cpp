@@ -13,10 +13,11 @@ void XUIPanelVIPFreeGold::Show(std::int64_t amount, int frequency) const
     };
     uiTextBlockLine1->SetText(getText("Amount", "<VALUE>", amount));
     uiTextBlockLine2->SetText(getText("Frequency", "<DAYS>", frequency));
-    const bool isRegular = frequency > 0;
-    if (isRegular)
+    // Where VIP is only sold for some days, there is no text for what a whole year brings.
+    const bool hasTotal = frequency > 0 && TextManager::GetHasMessage("TX_DIALOG_PurchaseCommodity_VIP_Benefit_FreeGold_Total");
+    if (hasTotal)
         uiTextBlockLine3->SetText(getText("Total", "<VALUE>", amount * (365 / frequency)));
-    uiTextBlockLine3->SetVisibility(isRegular ? VisibilityType::Visible : VisibilityType::Collapsed);
+    uiTextBlockLine3->SetVisibility(hasTotal ? VisibilityType::Visible : VisibilityType::Collapsed);
     GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibilityType::Visible);
 }
 

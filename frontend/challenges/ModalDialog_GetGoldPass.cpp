@@ -116,9 +116,9 @@ Task<> ModalDialog_GetGoldPass::Purchase(std::string offerID, Ref<ModalDialog_Ge
     if (!rewards)
         co_return;
     ForgetStoreOffer(offerType);
-    co_await ShowRewards({.packs = *rewards});
     if (self)
         self->HideI();
+    co_await ShowRewards({.packs = *rewards});
 }
 
 void ModalDialog_GetGoldPass::EachFrame()

@@ -1,6 +1,7 @@
 #include "frontend/rewards/XUICardRewardDetails.h"
 
 #include "cards/CardUIStateManager.h"
+#include "cards/loadouts/LoadoutCards.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "engine/sound/Sound.h"
@@ -37,6 +38,18 @@ void ShowText(UITextBlock& textBlock, const std::string& text)
     ShowPart(textBlock, !text.empty());
 }
 
+/// As the card stood when this copy had come: further ones may lie on the table.
+CardProgress GetProgressWith(const CardItem& item, CardProgress progress)
+{
+    using enum CardProgress::State;
+    if (item.newCount < 0) // Another rank has begun meanwhile.
+        return progress;
+    progress.level -= GetLevel(*item.card) - static_cast<std::int32_t>(item.newCount);
+    if (progress.GetIsReady() && progress.level < progress.maxLevel)
+        progress.state = progress.GetCanUnlock() ? Locked : progress.state == CanLevelUp ? CollectToLevelUp : CollectToPrestige;
+    return progress;
+}
+
 std::string FormatCount(const char* key, std::int64_t value)
 {
     return TextManager::Msg(key, {{"<VALUE>", FormatNumber(value)}});
@@ -66,10 +79,12 @@ void XUICardRewardDetails::WhenDestroyed()
 void XUICardRewardDetails::Show(const CardItem& item, const std::string& bragText)
 {
     Hide();
-    const CardLook look = CardLook::Of(item.card);
+    CardLook look = CardLook::Of(item.card);
     if (!look.definition || look.definition->friendlyID == "commoditySubsBought" || look.definition->friendlyID == "miscSub2")
         return;
 
+    if (look.HasProgress())
+        look.progress = GetProgressWith(item, look.progress);
     if (CardUIStateManager::GetIsNewlyRewardedCard(*item.card))
         CardUIStateManager::Instance()->AddNewCard(*item.card);
     ShowText(*uiTextBlockCardName, look.name);
@@ -84,7 +99,7 @@ void XUICardRewardDetails::Show(const CardItem& item, const std::string& bragTex
     if (isCommodity)
         ShowCommodity(item);
     else if (look.HasProgress())
-        ShowProgress(item, look);
+        ShowProgress(item, look.progress);
     const std::string amount = isCommodity ? ":" + ToText(item.GetAmount()) : "";
     if (bragText.empty())
         buttonBrag->Hide();
@@ -146,11 +161,10 @@ void XUICardRewardDetails::ShowCommodity(const CardItem& item)
         StartCount({.from = item.oldCount, .to = item.newCount});
 }
 
-void XUICardRewardDetails::ShowProgress(const CardItem& item, const CardLook& look)
+void XUICardRewardDetails::ShowProgress(const CardItem& item, const CardProgress& progress)
 {
-    const CardProgress& progress = look.progress;
-    const std::int64_t from = item.oldCount >= 0 ? item.oldCount : progress.level; // Another rank has begun meanwhile.
-    StartCount({.from = from, .to = item.oldCount >= 0 ? item.newCount : from, .max = progress.maxLevel, .state = progress.state});
+    const std::int64_t from = item.oldCount >= 0 ? progress.level - item.GetAmount() : progress.level;
+    StartCount({.from = from, .to = progress.level, .max = progress.maxLevel, .state = progress.state});
 }
 
 void XUICardRewardDetails::StartCount(const Count& newCount)

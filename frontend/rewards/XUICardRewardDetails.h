@@ -68,7 +68,7 @@ private:
 
     void ShowPicture(const CardLook& look);
     void ShowCommodity(const CardItem& item);
-    void ShowProgress(const CardItem& item, const CardLook& look);
+    void ShowProgress(const CardItem& item, const CardProgress& progress);
     void ShowPrompt(const CardItem& item, const CardLook& look) const;
     void ShowStats(const CardLook& look) const;
     void StartCount(const Count& newCount);

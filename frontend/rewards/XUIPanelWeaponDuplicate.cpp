@@ -98,6 +98,7 @@ void XUIPanelWeaponDuplicate::Hide()
 void XUIPanelWeaponDuplicate::CleanUp()
 {
     Tween::Cancel(uiTextBlockProgress->GetSceneObject());
+    Tween::Cancel(uiElementProgressAnimOrigin->GetSceneObject());
     starBarUI->CleanUp();
 }
 
@@ -174,12 +175,7 @@ void XUIPanelWeaponDuplicate::AnimateRewardText(const MetaCard& weaponCard, std:
 
     timelineControllerProgress->PlayRange("Animate", true);
     ShowIcons(*buff);
-    if (progressIconOrigin.width > 0) {
-        const Rect origin = UIUtility::CalculateRenderRect2(*uiElementProgressAnimOrigin, false);
-        const Vector2 way = (progressIconOrigin.GetCenter() - origin.GetCenter()) / UIManager::GetDefinitionScalar();
-        uiElementProgressAnimOrigin->SetOffset(uiElementProgressAnimOrigin->GetOffset() + Vector2{way.x, -way.y});
-    }
-    timelineControllerProgressIcon->PlayRange("Play", TimelineController::EndAction::Loop, true);
+    FlyIcons(progressIconOrigin);
 
     SceneObject& text = uiTextBlockProgress->GetSceneObject();
     Tween::Cancel(text);
@@ -187,13 +183,10 @@ void XUIPanelWeaponDuplicate::AnimateRewardText(const MetaCard& weaponCard, std:
                                .to = now,
                                .duration = 1,
                                .time = TweenTime::Real,
-                               .step = Bind(this,
-                                            [buff = *buff](XUIPanelWeaponDuplicate& self, float value) {
-                                                self.PopulateRewardText(value, buff);
-                                                Sound::Play("Hud/Tally");
-                                            }),
-                               .done = Bind(timelineControllerProgressIcon.Get(),
-                                            [](TimelineController& timeline) { timeline.PlayRange("Default", true); })});
+                               .step = Bind(this, [buff = *buff](XUIPanelWeaponDuplicate& self, float value) {
+                                   self.PopulateRewardText(value, buff);
+                                   Sound::Play("Hud/Tally");
+                               })});
 }
 
 void XUIPanelWeaponDuplicate::ShowIcons(const WeaponLevelBuff& buff) const
@@ -205,6 +198,27 @@ void XUIPanelWeaponDuplicate::ShowIcons(const WeaponLevelBuff& buff) const
         image->SetVertexColour(ConvertHexToColour(buff.buffIconColour).value_or(Color::white));
         Helper::SetLayer(image->GetSceneObject(), uiTextBlockProgress->GetSceneObject().GetLayer(), true);
     }
+}
+
+/// They vanish where they arrive, which is the number.
+void XUIPanelWeaponDuplicate::FlyIcons(Rect from) const
+{
+    constexpr float duration = 0.7f; // seconds
+    if (from.width <= 0)
+        return;
+    UIElement& origin = *uiElementProgressAnimOrigin;
+    const Vector2 way = from.GetCenter() - UIUtility::CalculateRenderRect2(origin, false).GetCenter();
+    origin.SetOffset(origin.GetOffset() + way / UIManager::GetDefinitionScalar());
+    timelineControllerProgressIcon->PlayRange("Play", TimelineController::EndAction::Loop, true);
+    Tween::Cancel(origin.GetSceneObject());
+    Tween::Start<Vector2>(origin.GetSceneObject(), {.from = origin.GetOffset(),
+                                                    .duration = duration,
+                                                    .ease = Ease::InCubic,
+                                                    .time = TweenTime::Real,
+                                                    .step = Bind<&UIElement::SetOffset>(&origin),
+                                                    .done = Bind(timelineControllerProgressIcon.Get(), [](TimelineController& timeline) {
+                                                        timeline.PlayRange("Default", true);
+                                                    })});
 }
 
 void XUIPanelWeaponDuplicate::ShowRewardPopup(std::int64_t level, bool force, const Callback<void()>& onDismiss)

@@ -77,4 +77,5 @@ private:
     void PopulateLevelText(std::int64_t level, std::string_view timelineRange);
     void PopulateRewardText(float value, const WeaponLevelBuff& buff);
     void ShowIcons(const WeaponLevelBuff& buff) const;
+    void FlyIcons(Rect from) const;
 };

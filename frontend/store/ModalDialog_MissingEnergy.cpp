@@ -176,7 +176,7 @@ void ModalDialog_MissingEnergy::Show(const State& state)
     const std::int32_t missing = std::max(state.capacity - state.owned, 0);
     const auto showPurchase = [&](XUIPurchaseButton& button, UITextBlock& text, const char* key, std::int32_t points) {
         text.SetText(GetPrompt(key, commodity, 1, state.owned + points));
-        const bool isForSale = button.Show({.cost = GetPrice(kind.price, points)});
+        const bool isForSale = button.Show({.cost = GetPrice(kind.price, std::max(points, 1))}); // Who is full gets nothing free.
         if (!isForSale)
             button.ShowText(TextManager::Msg("TX_OFFER_Panel_Unavailable"));
         button.Enable(isForSale && !state.IsFull());

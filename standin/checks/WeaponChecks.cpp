@@ -148,6 +148,10 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
     for (const BulletSkinCardDefinition& skin : mistakes.content.catalogue.GetAll<BulletSkinCardDefinition>()) {
         mistakes.id = skin.friendlyID;
         mistakes.Expect(Has(projectiles, skin.projectileID), "projectileID", "projectile", skin.projectileID);
+        const auto bullet = std::ranges::find(projectiles, skin.projectileID, &ProjectileDef::friendlyID);
+        if (bullet != projectiles.end() && bullet->bulletKillShot.empty() && bullet->friendlyID != "projectileNone")
+            mistakes.Report("projectileID",
+                            fmt::format("{} has no bulletKillShot, so there is nothing to see when it's won", bullet->friendlyID));
     }
     const auto& sets = mistakes.Read<WeaponPrefabSet>(prefabSetFile);
     mistakes.file = partFile;

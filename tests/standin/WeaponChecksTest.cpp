@@ -8,6 +8,7 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
     write("SniperWeapon.JSON", R"([{"friendlyID": "bow", "cardType": "weapon", "projectileID": "arow", "weaponTypeSettingsID": "long",
         "wpnShotSound": "Twang", "weaponType": "bow", "prefabs": ["Bow.json"]}])");
     write("WeaponSkinCards.JSON", R"([{"friendlyID": "gold", "cardType": "wpnskin", "skinImage": "Gold"}])");
+    write("BulletSkinCards.JSON", R"([{"friendlyID": "flint", "cardType": "bltskin", "projectileID": "stone"}])");
     write("SniperWeaponPart.JSON", R"([{"friendlyID": "sights0", "cardType": "wpart", "levelUpID": "sights2", "prefabSet": "scope"},
         {"friendlyID": "sights2", "cardType": "wpart", "level": 2}])");
     write("SniperPrefabSets.JSON", R"([{"friendlyID": "scope", "prefab": "Scope.json"}, {"level": 2}])");
@@ -18,6 +19,7 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
         {"friendlyID": "gravel", "baseID": "pebble", "blastDamageCount": 8}]})");
     const std::vector<std::string> mistakes = CardContent(folder.path).FindMistakes();
     for (const char* mistake : {
+             "BulletSkinCards.JSON:1: flint: projectileID: stone has no bulletKillShot, so there is nothing to see when it's won",
              "ProjectileDefs.JSON: arrow: baseID: it leads round a circle",
              "ProjectileDefs.JSON: arrow: blastCount: more than 16 can't hit",
              "ProjectileDefs.JSON: gravel: bulletLifetime: it is 0, as that of stone only reaches those based on it directly",

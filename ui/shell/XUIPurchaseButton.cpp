@@ -67,10 +67,9 @@ StoreType GetStore(std::string_view commodity)
 }
 
 /// By how many of a hundred it has become cheaper, as a fraction. Little differences are none.
-float GetDiscount(std::string_view originalCost, std::int64_t amount)
+float GetDiscount(std::int64_t before, std::int64_t amount)
 {
-    const float before = FromText<float>(originalCost).value_or(0);
-    const float discount = before > 0 && amount > 0 ? 1 - static_cast<float>(amount) / before : 0;
+    const float discount = before > 0 && amount > 0 ? 1 - static_cast<float>(amount) / static_cast<float>(before) : 0;
     return discount > 0.1f ? discount : 0;
 }
 
@@ -327,7 +326,8 @@ void XUIPurchaseButton::HideRosette()
 void XUIPurchaseButton::ShowRosette(const Offer& offer, std::int64_t amount)
 {
     const bool isAdvert = IsForAdvert();
-    const float discount = isAdvert ? 0 : GetDiscount(offer.originalCost, amount);
+    const std::int64_t originalCost = FromText<std::int64_t>(offer.originalCost).value_or(0);
+    const float discount = isAdvert ? 0 : GetDiscount(originalCost, amount);
     std::string text = isAdvert ? offer.rosette : GetPraise(offer);
     if (discount > 0) {
         const std::string percent = FormatFPNumberPercentForGameCulture(discount);
@@ -349,7 +349,7 @@ void XUIPurchaseButton::ShowRosette(const Offer& offer, std::int64_t amount)
         button->SetTextHorizontalAlignment(UITextBlock::TextHorizontalAlignmentType::Right);
     SafeUI::SetText(uiTextBlockRosette, rosetteText);
     SafeUI::SetVisibility(uiElementOriginalPrice, discount > 0 ? Visible : Collapsed);
-    SafeUI::SetText(uiTextBlockOriginalPrice, discount > 0 ? offer.originalCost : "");
+    SafeUI::SetText(uiTextBlockOriginalPrice, discount > 0 ? FormatNumber(originalCost) : "");
 }
 
 // ---- Adverts

@@ -152,11 +152,14 @@ void XUIPanelEventMini::ShowPhase()
 
 MapTile XUIPanelEventMini::GetTile() const
 {
+    const std::string left = FormatTimeShort(GetLargestUnit(std::chrono::seconds(shownPhase.left)));
     return {.sprite = toast.icon,
             .colour = toast.background,
             .name = uiTextBlockTitle->GetText(),
             .time = shownPhase.state == State::Finished ? GetStateText(State::Finished)
-                                                        : FormatTimeShort(GetLargestUnit(std::chrono::seconds(shownPhase.left))),
+                    : shownPhase.state == State::Preview
+                        ? TextManager::Msg("TX_MAINMENU_Panel_MiniEvent_StartsInShort", {{"<VALUE>", left}})
+                        : left,
             .badge = standing.waitingRewards};
 }
 

@@ -12,6 +12,7 @@
 #include "player/MetaMissions.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -33,17 +34,22 @@ std::string FindPicture(const EventItem& event)
     return campaign ? campaign->cardIconSidePanel : "";
 }
 
+/// Empty before the event and after it, as its points count no more.
 std::string GetFrenzy(const EventItem& event)
 {
-    if (event.type != LeaderboardEventType::KillCount && event.type != LeaderboardEventType::RaidBoss)
+    if ((event.type != LeaderboardEventType::KillCount && event.type != LeaderboardEventType::RaidBoss) ||
+        GetPhase(event).state != State::Live)
         return "";
     const OverkillPoints points = GetOverkillPoints(event);
     if (!points.exists && !GetIsOverkillActive(event))
         return "";
     const char* state = GetIsOverkillActive(event)               ? "TX_EVENTMISSION_Overkill_FrenzyState_On"
-                        : points.GetClamped() < points.threshold ? "TX_EVENTMISSION_Overkill_FrenzyState_Off"
+                        : points.GetClamped() < points.threshold ? "TX_EVENTMISSION_Overkill_FrenzyState_Filling"
                                                                  : "TX_EVENTMISSION_Overkill_FrenzyState_Ready";
-    return UIPalette::Expand(TextManager::Msg("TX_EVENTMISSION_Overkill_FrenzyPrompt", {{"<VALUE>", TextManager::Msg(state)}}));
+    const std::string value = TextManager::Msg(state, {{"<IMG>", fmt::format("<?{}>", event.GetTrackedCommodityAtlasSprite(false))},
+                                                       {"<VALUE>", FormatNumber(points.GetClamped())},
+                                                       {"<MAX>", FormatNumber(points.threshold)}});
+    return UIPalette::Expand(TextManager::Msg("TX_EVENTMISSION_Overkill_FrenzyPrompt", {{"<VALUE>", value}}));
 }
 
 } // namespace

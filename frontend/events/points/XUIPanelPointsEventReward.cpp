@@ -3,6 +3,7 @@
 #include "cards/CardLayoutPackSetup.h"
 #include "cards/FriendlyIDData.h"
 #include "cards/GachaManager.h"
+#include "frontend/cards/FurtherRewards.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/panels/UIGrid.h"
@@ -17,14 +18,15 @@
 
 using enum UIElement::VisibilityType;
 
-void XUIPanelPointsEventReward::Populate(std::int64_t points, const std::string& reward, const Callback<void()>& onClick)
+void XUIPanelPointsEventReward::Populate(std::int64_t points, const std::vector<std::string>& rewards, const Callback<void()>& onClick)
 {
     uiTextBlockValue->SetText(FormatNumber(points));
     buttonCollect->WhenClicked(onClick);
-    GetCardElement().SetVisibility(reward.empty() ? Hidden : Visible);
-    if (reward.empty())
+    GetCardElement().SetVisibility(rewards.empty() ? Hidden : Visible);
+    SafeUI::ShowText(uiTextBlockFurtherRewards, DescribeFurtherRewards(rewards));
+    if (rewards.empty())
         return;
-    const FriendlyIDData data(reward);
+    const FriendlyIDData data(rewards.front());
     const GachaManager::GachaItem* pack = GachaManager::Get(data.cardID);
     if (pack)
         miniCard->PopulateAsImage(std::string(CardLayoutPackSetup::GetSpriteForPackType(pack->cardPack)));
@@ -49,7 +51,8 @@ void XUIPanelPointsEventReward::ShowProgress(float part, State newState)
     uiBorderMarker->SetVertexColour(isReached ? UIPalette::cW : UIPalette::cGyD);
     uiTextBlockValue->SetFontColour(isReached ? UIPalette::cW : UIPalette::cBN);
     miniCard->SetGreyedOut(!isReached);
-    miniCard->SetSizeFromHeight(static_cast<float>(isReached ? cardHeightLarge : cardHeightSmall));
+    const std::int32_t room = uiTextBlockFurtherRewards->GetVisibility() == Visible ? cardHeightFurther : 0;
+    miniCard->SetSizeFromHeight(static_cast<float>((isReached ? cardHeightLarge : cardHeightSmall) - room));
     if (isReached)
         notifyIcon->Show(state == State::Waiting, XUINotifyIcon::Badge::Red);
     else

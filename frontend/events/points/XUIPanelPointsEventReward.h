@@ -20,17 +20,19 @@ class XUIPanelPointsEventReward final : public Widget
 public:
     enum class State { Locked, Waiting, Collected };
 
-    /// The reward may be empty. Touches on the card and on the button below it call back.
-    void Populate(std::int64_t points, const std::string& reward, const Callback<void()>& onClick);
+    /// There may be no rewards. Touches on the card and on the button below it call back.
+    void Populate(std::int64_t points, const std::vector<std::string>& rewards, const Callback<void()>& onClick);
     /// How much of its part of the bar is filled, from 0 to 1.
     void ShowProgress(float part, State newState);
     State GetState() const { return state; }
     UIElement& GetCardElement() const;
 
-    Ref<XUIMiniCard> miniCard;
+    Ref<XUIMiniCard> miniCard; ///< of the first one
+    Ref<UITextBlock> uiTextBlockFurtherRewards;
     // In layout units.
     std::int32_t cardHeightLarge = 130; ///< once it's reached
     std::int32_t cardHeightSmall = 110;
+    std::int32_t cardHeightFurther = 22; ///< so much smaller it is with further rewards below it
     Ref<XUINotifyIcon> notifyIcon; ///< while it waits
     Ref<XUIButtonHelper> buttonCollect;
     Ref<UIImage> uiImageState;

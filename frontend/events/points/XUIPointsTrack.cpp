@@ -36,8 +36,7 @@ void XUIPointsTrack::Populate(LiveEvent newEvent, std::int64_t newPoints)
     const UIPrefabContainer* prefabs = MenuController::uiPrefabs();
     for (std::size_t i = 1; prefabs && i < track.size(); ++i) {
         auto& mark = Make<XUIPanelPointsEventReward>(*prefabs->prefabPanelPointsEventReward, uiStackPanelRewards->GetTransform());
-        mark.Populate(track[i].min, track[i].rewards.empty() ? "" : track[i].rewards.front(),
-                      Bind(this, [i](XUIPointsTrack& self) { self.OnClick(i); }));
+        mark.Populate(track[i].min, track[i].rewards, Bind(this, [i](XUIPointsTrack& self) { self.OnClick(i); }));
         marks.emplace_back(&mark);
     }
     const std::int64_t from = std::min(seen->Find(*event).value_or(points), points);

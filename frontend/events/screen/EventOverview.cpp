@@ -4,6 +4,7 @@
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
+#include "frontend/cards/FurtherRewards.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIStarBar.h"
 #include "frontend/events/EventStandings.h"
@@ -136,6 +137,7 @@ void EventOverview::ShowPlaces() const
     const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event->rewardTable);
     const EventRewardTable::RewardGroup* first = table ? table->GetGroup(0) : nullptr;
     elements.topReward->Populate(first && !first->rewards.empty() ? first->rewards.front() : "");
+    elements.uiTextBlockFurtherRewards->SetText(first ? DescribeFurtherRewards(first->rewards) : "");
 }
 
 void EventOverview::ShowPacks()

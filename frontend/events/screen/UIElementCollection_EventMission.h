@@ -40,6 +40,7 @@ public:
     Ref<XUIStarBar> starBarUI;
     Ref<UIElement> uiElementOverviewDetails;
     Ref<XUIPanelReward3D> topReward; ///< of the first place
+    Ref<UITextBlock> uiTextBlockFurtherRewards;
     Ref<XUIEventMissionLeaderboard> leaderboardUI;
     Ref<XUIButtonHelper> buttonRanking;
     Ref<XUIButtonHelper> buttonViewGacha; ///< packs of what helps in such events, and back. Gone if there are none

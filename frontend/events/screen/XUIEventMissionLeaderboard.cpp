@@ -9,6 +9,7 @@
 #include "engine/World.h"
 #include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
+#include "frontend/cards/FurtherRewards.h"
 #include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/events/EventStandings.h"
@@ -28,12 +29,12 @@ namespace
 
 constexpr float cardWidth = 80; ///< in layout units
 
-/// The first reward of the first place. Empty if there is none.
-std::string FindFirstReward(const EventItem& event)
+/// Those of the first place.
+std::vector<std::string> FindRewards(const EventItem& event)
 {
     const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event.rewardTable);
     const EventRewardTable::RewardGroup* group = table ? table->GetGroupForPosition(1) : nullptr;
-    return group && !group->rewards.empty() ? group->rewards.front() : "";
+    return group ? group->rewards : std::vector<std::string>();
 }
 
 /// That which stands for all steps of it: the first level, which not every chain has, or else its base.
@@ -93,14 +94,15 @@ void XUIEventMissionLeaderboard::ShowReward(const EventItem* event) const
     const bool hasBooster = event && !event->pointBoosterGear.empty();
     if (buttonInfo)
         buttonInfo->SetVisibility(hasBooster ? Visible : Collapsed);
-    const std::string reward = event ? FindFirstReward(*event) : "";
+    const std::vector<std::string> rewards = event && !hasBooster ? FindRewards(*event) : std::vector<std::string>();
+    SafeUI::ShowText(uiTextBlockFurtherRewards, DescribeFurtherRewards(rewards));
     if (miniCard)
-        miniCard->GetSceneObject().RequireComponent<UIElement>().SetVisibility(hasBooster || !reward.empty() ? Visible : Collapsed);
+        miniCard->GetSceneObject().RequireComponent<UIElement>().SetVisibility(hasBooster || !rewards.empty() ? Visible : Collapsed);
     if (hasBooster) {
         ShowPointBooster(event->pointBoosterGear);
         return;
     }
-    if (reward.empty()) {
+    if (rewards.empty()) {
         const LeaderboardCategory category = event ? event->cat : LeaderboardCategory::Unknown;
         SafeUI::SetText(uiTextBlockTitle, TextManager::Msg("TX_EVENTMISSION_Leaderboard_Challenge"));
         if (cardInfo)
@@ -114,7 +116,7 @@ void XUIEventMissionLeaderboard::ShowReward(const EventItem* event) const
     SafeUI::SetText(uiTextBlockTitle, TextManager::Msg(event->showcase ? "TX_EVENTMISSION_Leaderboard_HighScoreReward"
                                                                        : "TX_EVENTMISSION_Leaderboard_EventAward"));
     if (miniCard) {
-        miniCard->Populate(FriendlyIDData(reward));
+        miniCard->Populate(FriendlyIDData(rewards.front()));
         miniCard->HideOverlay(); // The amount stands beside it.
         miniCard->HideFooter();
         miniCard->HideCount();
@@ -122,7 +124,7 @@ void XUIEventMissionLeaderboard::ShowReward(const EventItem* event) const
         miniCard->EnablePreviewOnClick(XUIMiniCard::DisplayFlags::None);
     }
     if (cardInfo)
-        cardInfo->Populate(reward);
+        cardInfo->Populate(rewards.front());
 }
 
 void XUIEventMissionLeaderboard::ShowPointBooster(const std::string& booster) const

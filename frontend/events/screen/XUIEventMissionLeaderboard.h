@@ -42,6 +42,7 @@ public:
     MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonReward;
     MARKED(SafeUIAttribute) Ref<XUIMiniCard> miniCard;
     MARKED(SafeUIAttribute) Ref<XUICardInfoTypeA> cardInfo; ///< beside the card
+    MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockFurtherRewards;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockEntriesHeader;
     std::vector<Ref<XUIPanelLeaderboardEntryItem>> rows; ///< the last one is the player's
 

@@ -1,6 +1,7 @@
 #include "frontend/social/inbox/MessageLook.h"
 
 #include "cards/CardDefinitionManager.h"
+#include "frontend/cards/FurtherRewards.h"
 #include "frontend/chat/ChatMessageTokeniser.h"
 #include "player/MetaCard.h"
 #include "player/PostRequests.h"
@@ -94,6 +95,10 @@ MessageLook DescribeCards(const MetaMessage& message)
         look.card = card;
     else if (data.packSetup)
         look.sprite = data.packSetup->GetSprite();
+    const std::string further =
+        !message.rewards.empty() && look.card == message.rewards.front() ? DescribeFurtherRewards(message.rewards) : "";
+    if (!further.empty())
+        look.body += "\n" + further;
     return look;
 }
 

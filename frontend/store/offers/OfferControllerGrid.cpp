@@ -40,7 +40,8 @@ void OfferControllerGrid::ShowItem(std::size_t index, const std::string& binding
     if (!reward)
         return;
     const CardLook look = CardLook::Of(FriendlyIDData(*reward));
-    ShowText(Helper::FindInChildren<UITextBlock>(&frame.GetSceneObject(), "TextBlock"), look.name);
+    const std::string amount = look.kind == CardLook::Kind::Commodity ? " " + look.kindText : "";
+    ShowText(Helper::FindInChildren<UITextBlock>(&frame.GetSceneObject(), "TextBlock"), look.name + amount);
     if (auto* icon = Find<UIImage>(binding + "ICON")) {
         imageLoaders[index].Bind(icon, true);
         imageLoaders[index].LoadFromPath(look.picture);

@@ -237,6 +237,10 @@ TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnTakenOffAndSeenInTheMission)
     Touch(options->buttonWeaponSkinMode->GetSceneObject());
     Run(0.3f);
     EXPECT_FALSE(IsShown(*wall->uiGridPanels));
+    const auto getPrice = [&] { return skins->buttonOptionPurchase->GetSceneObject().GetComponentInChildren<UITextBlock>()->GetText(); };
+    skins->SelectSkin("wpnskinMeadow");
+    EXPECT_EQ(getPrice(), "Loading …") << "The server hasn't said yet whether it offers this one.";
+    EXPECT_TRUE(AwaitThat([&] { return getPrice().ends_with(" 250"); }));
     skins->SelectSkin("wpnskinWalnut");
     Run(0.1f);
     EXPECT_FALSE(IsShown(*skins->buttonOptionEquip));

@@ -267,13 +267,14 @@ TEST_F(LeaderboardRowTest, TellsHowMuchLaterEqualsCame)
     }
 }
 
-TEST_F(LeaderboardRowTest, ShowsTheFirstReward)
+TEST_F(LeaderboardRowTest, NamesAllRewards)
 {
     auto& row = Make<XUIPanelLeaderboardRewardItem>("Reward");
-    row.Populate(10, {"commodityCash:1500", "commodityHard:5"});
+    row.Populate(10, {"commodityCash:1500", "commodityHard:5", "commodityXP:20"});
     EXPECT_EQ(row.uiTextBlockPositionL2->GetText(), "10");
     EXPECT_EQ(row.uiTextBlockCommodity->GetText(), "1,500");
     EXPECT_TRUE(IsVisible(row.uiElementCommodity) && !IsVisible(row.uiElementCard) && !IsVisible(row.uiElementGacha));
+    EXPECT_EQ(row.uiTextBlockFurtherRewards->GetText(), "+ <?MET_commodityHard> 5 + <?MET_Commodity_XP> 20");
     row.Populate(20, {});
     EXPECT_FALSE(IsVisible(row.uiElementCommodity));
     ui.Touch(row); // There is nothing to tell.

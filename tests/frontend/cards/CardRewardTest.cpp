@@ -15,6 +15,7 @@
 #include "frontend/cards/LevelUpSequence.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIFullScreenCard.h"
+#include "frontend/cards/XUIPanelCardProgress.h"
 #include "frontend/rewards/CardPack.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_LevelUp.h"
@@ -59,6 +60,16 @@ protected:
         Screen::height = 720;
         Time::scale = 1;
         EXPECT_EQ(log.Count(LogLevel::Error), refusals) << log.lines.back().second;
+    }
+
+    /// With another card in place of one that new players have.
+    void BeginWith(std::string_view card, std::string_view otherCard)
+    {
+        const std::filesystem::path newPlayer = serverFolder.path / "content/server/NewPlayer.json";
+        std::string cards = Files::Read(newPlayer).value();
+        cards.replace(cards.find(card), card.size(), otherCard);
+        Files::ReplaceInCache(newPlayer, cards);
+        Begin();
     }
 
     static ModalDialog_CardReward_V2* FindDialog() { return World::FindObject<ModalDialog_CardReward_V2>(); }
@@ -140,16 +151,26 @@ TEST_F(CardRewardTest, ASingleCardTurnsByItself)
     EXPECT_FALSE(FindDialog());
 }
 
+TEST_F(CardRewardTest, EachCopyTellsHowFarItBringsItsCard)
+{
+    BeginWith(R"("perkCalm_1_0", "value": 1)", R"("perkCalm_1_0", "value": 2)");
+    World::StartTask(ShowRewards({.packs = {{"1", {"perkCalm_1_0", "perkCalm_1_0"}}}}));
+    Run(4);
+    ASSERT_TRUE(FindDialog());
+    const XUICardRewardDetails& details = *FindDialog()->cardDetails;
+    for (const auto& [place, count, prompt] : {std::tuple(0, "1/2", ""), {1, "2/2", "You can upgrade it"}}) {
+        TouchCard(place);
+        Run(2);
+        EXPECT_EQ(details.levelProgressUI->barUI->uiTextBlockProgress->GetText(), count);
+        EXPECT_EQ(details.uiTextBlockCardPrompt->GetText(), prompt);
+    }
+}
+
 TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
 {
     SetFaults(R"({"faults": [{"message": "LevelUp", "error": "GracefulFail:Later", "times": 1}]})");
     refusals = 1;
-    const std::filesystem::path newPlayer = serverFolder.path / "content/server/NewPlayer.json";
-    std::string cards = Files::Read(newPlayer).value();
-    const std::string_view experience = R"("commodityXP", "value": 40)";
-    cards.replace(cards.find(experience), experience.size(), R"("commodityXP", "value": 60)");
-    Files::ReplaceInCache(newPlayer, cards);
-    Begin();
+    BeginWith(R"("commodityXP", "value": 40)", R"("commodityXP", "value": 60)");
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_LevelUp::IsShowing(); })) << "The menus offer it.";
     Run(0.5f);
     auto* level = World::FindObject<ModalDialog_LevelUp>();

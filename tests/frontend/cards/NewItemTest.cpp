@@ -168,6 +168,7 @@ TEST_F(NewItemTest, FurtherCopiesCountUpHoweverFastThePlayerIs)
     Run(2);
     EXPECT_EQ(panel.uiTextBlockLevel->GetText(), "+3");
     EXPECT_TRUE(panel.uiTextBlockProgress->GetText().ends_with("4%")) << panel.uiTextBlockProgress->GetText();
+    EXPECT_FALSE(panel.uiImageProgressAnims.front()->GetSceneObject().IsActive()) << "It has arrived.";
     Touch(dialog->uiButtonDismiss->GetSceneObject());
     Run(0.5f);
     EXPECT_FALSE(buying.IsRunning());

@@ -5,6 +5,7 @@
 #include "flow/FlowServices.h"
 #include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/map/MapColumn.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
@@ -18,6 +19,7 @@
 #include "player/MetaCard.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
+#include "server/CardMessage.h"
 #include "tests/support/MissionTest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/controls/UIButton.h"
@@ -224,6 +226,35 @@ TEST_F(MapScreenTest, WhatIsWonOpensTheNextMissionTheBossAndTheNextRegion)
     ASSERT_TRUE(AwaitRegion("Chalk Islands"));
     EXPECT_TRUE(IsVisible("Button: Download Region Data"));
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(MapScreenTest, NoPinLiesBehindWhatStandsBesideThem)
+{
+    for (const char* set : {"mdeRifle", "islRifle"})
+        ProfileManager::Instance()->HandleMessages(
+            JsonValue::Members{{"CID", static_cast<int>(MetaMessageResponseID::ResponseMetaMissionStats)},
+                               {"D", fmt::format(R"({{"Hash": "{}", "StageData": {{"2": {{"o": 1}}, "3": {{"o": 1}}}}}})", set)}});
+    GiveRegion();
+    Open();
+    for (const char* region : {"Kiln Hills", "Chalk Islands"}) {
+        ASSERT_TRUE(AwaitRegion(region));
+        if (IsVisible("Button: Download Region Data"))
+            Touch("Button: Download Region Data");
+        ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions Boss Quick cash "; })) << region;
+        if (!MenuMode_Map::GetInstance()->GetShownDetails())
+            Touch(World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>()->button->GetSceneObject());
+        Run(5); // New ones appear one after the other.
+        const auto getRect = [](const SceneObject& object) { return *UIHelper::GetScreenRect(object.RequireComponent<UIElement>()); };
+        const Rect column = getRect(World::FindObject<XUIMapColumn>()->GetSceneObject());
+        const Rect details = getRect(*World::FindSceneObject("Element: Mission Foldout"));
+        for (const XUIMapPin* pin : World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>()) {
+            for (const SceneObject* part : {&pin->button->GetSceneObject(), &pin->uiButtonWords->GetSceneObject()}) {
+                const Rect rect = getRect(*part);
+                EXPECT_TRUE(rect.x >= column.GetRight() && rect.GetRight() <= details.x) << region << ": " << pin->GetName();
+            }
+        }
+        Touch("Button: Mission Region Next");
+    }
 }
 
 TEST_F(MapScreenTest, ADownloadCanBeGivenUpAndBegunAgain)

@@ -154,7 +154,7 @@ TEST_F(VIPTest, LastsAWeekAndBringsWhatItPromises)
     ASSERT_TRUE(Does(RequestOfferClick("any")) && Does(RequestUpdateLootDrop(-1)));
     Run(0.1f);
     EXPECT_FALSE(VIPManager::Instance()->GetIsVIP());
-    EXPECT_EQ(getHard(), hard - 25 + 10 + 10);
+    EXPECT_EQ(getHard(), hard - 25 + 10 + 3 * 3);
 }
 
 TEST_F(VIPTest, LooksRight)

@@ -6,6 +6,7 @@
 #include "ui/framework/motion/UI3DScaler.h"
 #include "ui/framework/panels/UICanvas.h"
 #include "ui/render/UIBorder.h"
+#include "ui/render/UIGradient.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 
@@ -21,6 +22,7 @@ struct Fading : Interface {
         border.SetVertexColour({1, 0, 0, 0.8f});
         image.SetVertexColour({0, 1, 0, 1});
         image.GetSceneObject().SetActive(false);
+        gradient.SetTintColour({1, 1, 1, 0.6f});
         text.SetFontColour({0, 0, 1, 0.5f});
         SceneObject& holder = SceneObject::Create("Holder", &panel.GetTransform());
         holder.AddComponent<UI3DScaler>();
@@ -34,21 +36,23 @@ struct Fading : Interface {
     {
         return {border.GetVertexColour().a,
                 image.GetVertexColour().a,
+                gradient.GetTintColour().a,
                 text.GetFontColour().a,
                 text.GetFontSecondaryColour().a,
                 model->materials[0]->GetColor("_Color").a,
                 model->materials[1]->GetColor("_Color").a};
     }
-    void Expect(std::array<float, 6> expected, const char* when) const
+    void Expect(std::array<float, 7> expected, const char* when) const
     {
         const std::vector<float> alphas = GetAlphas();
-        for (std::size_t i = 0; i < 6; ++i)
+        for (std::size_t i = 0; i < expected.size(); ++i)
             EXPECT_NEAR(alphas[i], expected[i], 1e-5f) << when << " " << i;
     }
 
     UICanvas& panel = UIElement::Create<UICanvas>(root);
     UIBorder& border = UIElement::Create<UIBorder>(&panel);
     UIImage& image = UIElement::Create<UIImage>(&panel);
+    UIGradient& gradient = UIElement::Create<UIGradient>(&panel);
     UITextBlock& text = UIElement::Create<UITextBlock>(&panel);
     Material& shared = World::CreateAsset<Material>(*Shader::Find("Lit"));
     MeshRenderer* model = nullptr;
@@ -63,22 +67,22 @@ TEST(UIFaderTest, FadesEverythingAfterTheDelay)
     int completed = 0;
     ui.fader.OnComplete(Bind([&] { ++completed; }));
     ui.fader.BeginFade(Linear, 0, 1, 0.5f, 0.25f);
-    ui.Expect({0, 0, 0, 0, 0, 0}, "at once");
+    ui.Expect({0, 0, 0, 0, 0, 0, 0}, "at once");
     World::Frame(0.25f);
-    ui.Expect({0, 0, 0, 0, 0, 0}, "after the delay");
+    ui.Expect({0, 0, 0, 0, 0, 0, 0}, "after the delay");
     World::Frame(0.25f);
-    ui.Expect({0.4f, 0.5f, 0.25f, 0.25f, 0.2f, 0.2f}, "half way");
+    ui.Expect({0.4f, 0.5f, 0.3f, 0.25f, 0.25f, 0.2f, 0.2f}, "half way");
     EXPECT_EQ(ui.shared.GetColor("_Color").a, 0.4f) << "Others may show it.";
     EXPECT_EQ(completed, 0);
     World::Frame(0.25f);
     World::Frame(0.25f);
-    ui.Expect({0.8f, 1, 0.5f, 0.5f, 0.4f, 0.4f}, "at the end");
+    ui.Expect({0.8f, 1, 0.6f, 0.5f, 0.5f, 0.4f, 0.4f}, "at the end");
     EXPECT_EQ(completed, 1);
 
     ui.fader.BeginFade(Linear, 1, 0, 1, 0);
     World::Frame(0.5f);
     ui.fader.SetEnabled(false);
-    ui.Expect({0.8f, 1, 0.5f, 0.5f, 0.4f, 0.4f}, "disabled");
+    ui.Expect({0.8f, 1, 0.6f, 0.5f, 0.5f, 0.4f, 0.4f}, "disabled");
 }
 
 TEST(UIFaderTest, FindsBackToWhatEverythingWas)
@@ -89,7 +93,7 @@ TEST(UIFaderTest, FindsBackToWhatEverythingWas)
         World::Frame(i == 2 ? 0.05f : 0.1f);
         ui.fader.BeginFade(Linear, 0, 1, 0.1f, 0);
         World::Frame(0.1f);
-        ui.Expect({0.8f, 1, 0.5f, 0.5f, 0.4f, 0.4f}, "faded in");
+        ui.Expect({0.8f, 1, 0.6f, 0.5f, 0.5f, 0.4f, 0.4f}, "faded in");
     }
     ui.fader.BeginFade(Linear, 0, 1, 1, 0);
     World::Frame(0.1f);

@@ -1,5 +1,7 @@
 #include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
 #include "cards/PurchaseItem.h"
+#include "engine/Files.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/sessions/PauseManager.h"
@@ -23,11 +25,15 @@
 #include "ui/render/UIMeshSpawner.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUIProgressBar.h"
 #include "world/player/PlayerController.h"
 #include "world/player/controls/PlatformInputManager.h"
+#include "world/weapons/HitInfo.h"
+#include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponStats.h"
 
 using enum UIElement::VisibilityType;
 
@@ -112,6 +118,54 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
     supercharge.ForceHasQuantity(true);
     Press(KeyCode::Alpha2);
     EXPECT_TRUE(supercharge.HasTimer());
+}
+
+TEST_F(HUDPartsTest, BlameTheWeaponOnlyForWhatItLacks)
+{
+    const auto file = serverFolder.path / "content/data/RegionMDE.JSON";
+    std::string missions = Files::Read(file).value();
+    const std::string asked = R"("Damage:40")";
+    missions.insert(missions.find(asked) + asked.size(), R"(, "Range:50")");
+    Files::ReplaceInCache(file, missions);
+    ASSERT_TRUE(Play());
+    AIBrain* thief = nullptr;
+    ASSERT_TRUE(AwaitThat([&] {
+        for (AIBrain* brain : AIBrainManager::Instance()->BrainList())
+            if (brain->IsEnemy(false, false))
+                thief = brain;
+        return thief != nullptr;
+    }));
+
+    WeaponController& shotgun = *PlayerController::GetActivePlayer()->GetWeapon();
+    WeaponStats stats = *shotgun.GetWeaponStats();
+    ProjectileInfo pellets = *stats.projectileInfo;
+    pellets.blastCount = pellets.blastDamageCount = 8;
+    pellets.ooBlastDamageCount = 1 / 8.f;
+    stats.projectileInfo = std::make_shared<ProjectileInfo>(pellets);
+    stats.shotRange = 30;
+    const std::string task = Elements().uiTextBlock_Objective->GetText();
+    const struct {
+        float damage; ///< of all pellets. Only one hits him
+        bool outOfRange;
+        std::string message;
+    } cases[] = {
+        {40, false, task},
+        {39, false, TextManager::Msg("TX_INGAME_EnemySurvived_Damage")},
+        {40, true, TextManager::Msg("TX_INGAME_EnemySurvived_Range")},
+    };
+    for (const auto& [damage, outOfRange, message] : cases) {
+        stats.shotDamage = damage;
+        shotgun.SetWeaponStats(std::make_shared<WeaponStats>(stats));
+        thief->SetFullHealth(40, 40);
+        const auto hit = std::make_shared<HitInfo>();
+        hit->attackingWeapon = &shotgun;
+        hit->damage = 5;
+        hit->hitModifier.outOfRange = outOfRange;
+        thief->HitBrain(*hit);
+        Run(0.1f);
+        EXPECT_EQ(Elements().uiTextBlock_Objective->GetText(), message);
+        Run(5.2f); // Until the task is back.
+    }
 }
 
 TEST_F(HUDPartsTest, CountABreachDown)

@@ -3,12 +3,12 @@
 #include "engine/graphics/Light.h"
 #include "tests/support/PictureTest.h"
 #include "tests/world/weapons/SampleWeapons.h"
-#include "world/weapons/models/WeaponInstance.h"
+#include "world/weapons/models/UIWeaponLoader.h"
 
 namespace
 {
 
-/// Whole, and as cards look at it.
+/// Whole, or both of a pair, and as cards look at them.
 class WeaponPicturesTest : public PictureTest, public testing::WithParamInterface<const char*>
 {
     const SampleWeapons sample;
@@ -16,11 +16,12 @@ class WeaponPicturesTest : public PictureTest, public testing::WithParamInterfac
 
 TEST_P(WeaponPicturesTest, LooksLikeThat)
 {
-    const auto factory = SampleWeapons::Get(GetParam());
-    SampleWeapons::Await(*factory->Load());
-    const IGameAssetInstance* weapon = factory->Instantiate();
-    ASSERT_TRUE(weapon);
-    const Transform& place = Helper::FindInChildren(&weapon->GetRoot(), "Camera_card")->GetTransform();
+    UIWeaponLoader loader;
+    World::StartTask(loader.LoadBaseWeaponAsync(GetParam(), {}));
+    for (int i = 0; i < 100 && !loader.GetWeaponObject(0); ++i)
+        World::Frame(0.01f);
+    ASSERT_TRUE(loader.GetWeaponObject(0));
+    const Transform& place = Helper::FindInChildren(loader.GetWeaponObject(0), "Camera_card")->GetTransform();
     auto& camera = SceneObject::Create("camera").AddComponent<Camera>();
     camera.fieldOfView = 36;
     camera.nearClip = 0.05f;
@@ -29,7 +30,7 @@ TEST_P(WeaponPicturesTest, LooksLikeThat)
     camera.GetTransform().SetRotation(place.GetRotation());
     SceneObject::Create("light").AddComponent<Light>().GetTransform().SetRotation(Quaternion::Euler(40, -120, 0));
     ExpectFrame(fmt::format("world/weapons/pictures/{}.png", GetParam()));
-    factory->BlockingUnload();
+    loader.ReleaseWeaponBlocking();
 }
 
 INSTANTIATE_TEST_SUITE_P(, WeaponPicturesTest,

@@ -4,6 +4,7 @@
 #include "engine/graphics/MeshRenderer.h"
 #include "ui/framework/motion/UI3DScaler.h"
 #include "ui/render/UIBorder.h"
+#include "ui/render/UIGradient.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 
@@ -71,6 +72,7 @@ void XUIAlphaState::Clear()
 {
     Release(borders);
     Release(images);
+    Release(gradients);
     Release(textBlocks);
     Release(materials);
     factor = 1;
@@ -84,6 +86,8 @@ void XUIAlphaState::Record(const SceneObject& object, Scope scope, bool is3D)
         Add(borders, *border, border->GetVertexColour().a);
     } else if (auto* image = CastTo<UIImage>(element)) {
         Add(images, *image, image->GetVertexColour().a);
+    } else if (auto* gradient = CastTo<UIGradient>(element)) {
+        Add(gradients, *gradient, gradient->GetTintColour().a);
     } else if (auto* text = CastTo<UITextBlock>(element)) {
         Add(textBlocks, *text, text->GetFontColour().a);
     } else if (auto* renderer = is3D ? object.GetComponent<MeshRenderer>() : nullptr) {
@@ -108,6 +112,9 @@ void XUIAlphaState::SetAlpha(float alpha)
     for (auto& [image, key, own] : images)
         if (image)
             image->SetVertexColour(WithAlpha(image->GetVertexColour(), own->Scale(image->GetVertexColour().a)));
+    for (auto& [gradient, key, own] : gradients)
+        if (gradient)
+            gradient->SetTintColour(WithAlpha(gradient->GetTintColour(), own->Scale(gradient->GetTintColour().a)));
     for (auto& [text, key, own] : textBlocks) {
         if (!text)
             continue;

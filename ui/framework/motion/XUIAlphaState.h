@@ -10,6 +10,7 @@
 class MeshRenderer;
 class SceneObject;
 class UIBorder;
+class UIGradient;
 class UIImage;
 class UITextBlock;
 
@@ -63,6 +64,7 @@ private:
     float factor = 1;
     std::vector<Faded<UIBorder>> borders;
     std::vector<Faded<UIImage>> images;
+    std::vector<Faded<UIGradient>> gradients;
     std::vector<Faded<UITextBlock>> textBlocks;
     std::vector<Faded<MeshRenderer>> materials;
 };

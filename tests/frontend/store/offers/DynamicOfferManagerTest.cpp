@@ -93,9 +93,10 @@ TEST_F(DynamicOfferManagerTest, ThreeDays)
             Offers().RemoveActiveOffer(shown); // As if he had bought it.
     }
     // A new one every four hours. That of hour 0 comes again after the second defeat, as do two others.
-    EXPECT_EQ(story, "0:ammoVest 1:ammoVest 4:ammoCalm 8:ammoVest 12:ammoCalm 16:ammoVest 20:ammoCalm 24:ammoVest 25:ammoCalm "
-                     "29:ammoVest 33:ammoCalm 37:ammoVest 41:ammoCalm 45:ammoVest 46:ammoVest 49:ammoCalm 53:ammoVest 57:ammoCalm "
-                     "61:ammoVest 65:ammoCalm 69:ammoVest 70:ammoVest ");
+    EXPECT_EQ(story,
+              "0:ammoStrong 1:ammoStrong 4:ammoCalm 8:ammoStrong 12:ammoCalm 16:ammoStrong 20:ammoCalm 24:ammoStrong 25:ammoCalm "
+              "29:ammoStrong 33:ammoCalm 37:ammoStrong 41:ammoCalm 45:ammoStrong 46:ammoStrong 49:ammoCalm 53:ammoStrong 57:ammoCalm "
+              "61:ammoStrong 65:ammoCalm 69:ammoStrong 70:ammoStrong ");
 }
 
 TEST_F(DynamicOfferManagerTest, SpendingAndPurchases)
@@ -234,7 +235,7 @@ TEST_F(DynamicOfferManagerTest, WhoeverAsksGetsAnAnswer)
         ASSERT_TRUE(Await(each));
         shown += each.GetResult()->value().id + " ";
     }
-    EXPECT_EQ(shown, "ammoVest ammoVest region ammoVest ") << "The server was asked once for each type.";
+    EXPECT_EQ(shown, "ammoStrong ammoStrong region ammoStrong ") << "The server was asked once for each type.";
 
     SetFaults(R"({"faults": [{"message": "Offer", "error": "GracefulFail:Later", "times": 2}]})");
     EXPECT_EQ(Ask("LowEnergy", {.coolDown = true}), "");

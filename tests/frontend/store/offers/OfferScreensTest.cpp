@@ -70,6 +70,7 @@ TEST_F(OfferScreensTest, ADialogSellsAndPanelsGo)
     const LogCapture log;
     auto offer = Ask("DieStory");
     ASSERT_TRUE(offer);
+    offer->meta.originalPrice = "1200";
     const auto presenting = World::StartTask(Offers().PresentOffer(*offer));
     OfferController* shown = AwaitOffer();
     ASSERT_TRUE(shown);
@@ -171,7 +172,7 @@ TEST_F(OfferScreensTest, HelpsAfterTheSecondDefeat)
         const auto offering = lose();
         const OfferController* shown = AwaitOffer();
         ASSERT_TRUE(shown) << i;
-        EXPECT_EQ(shown->GetData().id, "ammoVest");
+        EXPECT_EQ(shown->GetData().id, "ammoStrong");
         EXPECT_EQ(end.value_or(*shown->GetData().endTime), *shown->GetData().endTime);
         end = shown->GetData().endTime;
         Press(KeyCode::Escape);
