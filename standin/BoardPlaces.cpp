@@ -8,7 +8,10 @@ namespace
 
 GainInSpan GetGain(const ServerMessage& message, const ServerPlayer& player, const ServerBoard& board)
 {
-    return GetGainInSpan(message, player, board.commodity, board.from, board.to);
+    GainInSpan gain = GetGainInSpan(message, player, board.commodity, board.from, board.to);
+    if (board.hiddenTargets > 0)
+        gain.count = std::min(gain.count, board.hiddenTargets); // Made-up players go on as if there were always more.
+    return gain;
 }
 
 const MetaCardLB* FindStanding(const std::vector<MetaCard>& cards, const ServerBoard& board)

@@ -104,7 +104,8 @@ ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& c
             .isForVIPs = record["vipOnlyLeaderboard"].As<bool>(),
             .from = span.first,
             .to = span.second,
-            .event = std::move(event)};
+            .event = std::move(event),
+            .hiddenTargets = Is(record, "Type", "HiddenTarget") ? std::ssize(record["missions"].As<std::vector<std::string>>()) : 0};
 }
 
 std::vector<BoardPrize> FindBoardPrizes(const ServerMessage& message)

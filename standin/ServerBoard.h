@@ -16,7 +16,8 @@ struct ServerBoard {
     bool ranksCartels = false;
     bool isForVIPs = false;
     DateTime from, to;
-    std::string event = {}; ///< its code, if it's the board of one
+    std::string event = {};         ///< its code, if it's the board of one
+    std::int64_t hiddenTargets = 0; ///< so many there are in such an event, of which each player finds each one once
 
     /// The season is the second since 1970 in which it begins, as text, and 0 for a board that has none. Throws a ServerRefusal if there is
     /// no such board, or if none of its seasons has begun then.

@@ -159,7 +159,7 @@ StandIn::StandIn(std::filesystem::path content, const std::filesystem::path& fol
 
 DateTime StandIn::GetTime() const
 {
-    return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()) + clockShift + faults.GetTimeAhead();
+    return readClock() + faults.GetTimeAhead();
 }
 
 DataFolder StandIn::GetData() const

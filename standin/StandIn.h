@@ -42,8 +42,8 @@ public:
     /// file Accounts.txt does in their place, with the names of accounts, or "all".
     bool IsProven(const std::string& account) const { return Lists("Accounts.txt", account); }
     DateTime GetTime() const;
-    /// By how much the clocks of all servers differ from this machine's, besides what ServerFaults say. Set it before there are any.
-    static inline std::chrono::milliseconds clockShift{};
+    /// What all servers go by, besides what ServerFaults say: this machine's clock, if tests don't set another one before there are any.
+    static inline DateTime (*readClock)() = [] { return std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()); };
     /// When it began for the first time with this folder: what its data files announce goes on when it begins again.
     DateTime GetStart() const { return start; }
     class DataFolder GetData() const;

@@ -122,7 +122,7 @@ void XUIPlayerCards::Connect(const Handler& handler)
 {
     onTouched = handler;
     cards.Bind(GetSceneObject().RequireComponent<UIScrollViewer>(), *uiStackPanelCards);
-    AddGroup("perks", "TX_CARDS_Perks", cardsAcross, 200, 244, Bind(&CreateCard<XUIMiniCardV>));
+    AddGroup("perks", "TX_CARDS_Perks", cardsAcross, 200, 244, Bind(&CreateCard<XUIMiniCardV2>));
     AddGroup("squad", "TX_CARDS_Squad", cardsAcross, 200, 244, Bind(&CreateCard<XUIMiniCardV2>));
     for (const char* name : {"perks", "squad"})
         uiGridPerksAndSquad->AddChild(&cards.FindGroup(name)->GetUI());

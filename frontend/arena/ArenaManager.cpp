@@ -123,10 +123,11 @@ ArenaStreak FetchArenaStreak(std::string_view weaponType)
     const std::string id = GetEquippedLocalWeaponByType(MissionWords::arenaMissionType, weaponType);
     const auto* weapon = id.empty() ? nullptr : CardDefinitionManager::CardDefinition<WeaponCardDefinition>(id);
     if (!weapon)
-        return {.count = won};
+        return {.victories = won, .count = won};
     const int limit = RoundToNearest(BuffManager::Instance()->ModifyStat(
         static_cast<float>(weapon->maxArenaWinStreak), BuffManager::ArenaWinStreakHash, {.randType = RandomType::forceFalse}));
-    return {.count = player.IsMiscCardActive("miscCrown_MaxAStreak") ? limit : std::min(won, limit), .limit = limit};
+    const int count = player.IsMiscCardActive("miscCrown_MaxAStreak") ? limit : std::min(won, limit);
+    return {.victories = std::max(won, count), .count = count, .limit = limit};
 }
 
 // ---- Schedules

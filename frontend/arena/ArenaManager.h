@@ -14,10 +14,11 @@
 class IDataFileProvider;
 class MissionInstance;
 
-/// How many victories in a row count for the player.
+/// The player's victories in a row.
 struct ArenaStreak {
-    int count = 0;
-    int limit = 0; ///< that of his weapon; 0 if it has none
+    int victories = 0;
+    int count = 0; ///< how many of them count for his reward
+    int limit = 0; ///< of those that count with his weapon; 0 if it has none
 };
 /// With his weapon of that type.
 ArenaStreak FetchArenaStreak(std::string_view weaponType);

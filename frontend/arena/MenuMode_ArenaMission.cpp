@@ -78,6 +78,22 @@ UIElement::VisibilityType VisibleIf(bool isVisible)
     return isVisible ? Visible : Collapsed;
 }
 
+struct StreakReward {
+    int after = 0; ///< so many more victories
+    int cash = 0;
+};
+
+/// The next victory that pays for those before it. Nothing if none does with a weapon that has this limit.
+std::optional<StreakReward> FindStreakReward(ArenaMatch match, int limit)
+{
+    const int now = match.winStreak;
+    const int last = std::min(limit, now + static_cast<int>(MetaConstsManager::metaConsts->arenaWinningStreakReward.size()));
+    for (; match.winStreak <= last; ++match.winStreak)
+        if (const int cash = GetArenaRewardWinStreak(match); cash > 0)
+            return StreakReward{.after = match.winStreak - now, .cash = cash};
+    return std::nullopt;
+}
+
 /// A text's key.
 Task<> TellOfFailure(const char* why)
 {
@@ -101,9 +117,9 @@ void MenuMode_ArenaMission::Awake()
     elements.buttonGoVIP->WhenClicked(Bind([] { ShopServices::openVIPOffer(); }));
     elements.buttonContinue->WhenClicked(Bind<&MenuMode_ArenaMission::LeaveResults>(this));
     elements.buttonWinStreakToolTip->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {
-        const int count = FetchArenaStreak(self.GetWeaponType()).count;
+        const int victories = FetchArenaStreak(self.GetWeaponType()).victories;
         ModalDialog_ToolTip::Show({.uiFocus = self.elements.buttonWinStreakToolTip->GetUI(),
-                                   .texts = {TextManager::Msg("TX_ARENA_WinStreakToolTip", {{"<VALUE>", FormatNumber(count)}})},
+                                   .texts = {TextManager::Msg("TX_ARENA_WinStreakToolTip", {{"<VALUE>", FormatNumber(victories)}})},
                                    .layout = ModalDialog_ToolTip::Layout::LeftItem});
     }));
     elements.rewardPotUI->callbackTopUp = Bind(this, [](MenuMode_ArenaMission& self) {
@@ -370,13 +386,14 @@ void MenuMode_ArenaMission::PopulateRewards()
                                       {elements.uiRankRewards_1stBonus_Value3, payout.streak.heroPoints}})
         SafeUI::SetText(text, bonus > 0 ? fmt::format("(+{})", FormatNumber(bonus)) : "");
     const bool hasStreak = match.winStreak > 0 && ArenaRewardTable::Includes(match.includeRewards, "WINSTREAK");
-    elements.rowStreak->Populate(TextManager::Msg("TX_ARENA_Rewards_CurrWinStreak", {{"<VALUE>", FormatNumber(match.winStreak)}}),
+    const ArenaStreak streak = FetchArenaStreak(GetWeaponType());
+    elements.rowStreak->Populate(TextManager::Msg("TX_ARENA_Rewards_CurrWinStreak", {{"<VALUE>", FormatNumber(streak.victories)}}),
                                  payout.streak);
     elements.rowTotal->Populate("TX_LBEVENT_Panel_Total", payout.total);
     for (const Ref<XUIArenaPayoutRow>& row : {elements.rowStreak, elements.rowTotal})
         row->GetSceneObject().RequireComponent<UIElement>().SetVisibility(VisibleIf(hasStreak));
     elements.uiGridPlaces->SetRowDefinitions(std::vector<UIGridRow>(payout.places.size() + (hasStreak ? 2 : 0)));
-    ShowStreak(match);
+    ShowStreak(match, streak, payout.streak.cash);
 }
 
 void MenuMode_ArenaMission::OnClickEntry(XUIPanelLeaderboardEntryItem& row)
@@ -388,30 +405,25 @@ void MenuMode_ArenaMission::OnClickEntry(XUIPanelLeaderboardEntryItem& row)
                                                                  : ModalDialog_ProfileView::ShowCartel(id, true, "Event_Arena"));
 }
 
-void MenuMode_ArenaMission::ShowStreak(const ArenaMatch& match)
+void MenuMode_ArenaMission::ShowStreak(const ArenaMatch& match, const ArenaStreak& streak, int nextCash)
 {
     const bool isPaid = ArenaRewardTable::Includes(match.includeRewards, "WINSTREAK");
     elements.uiElementStreak->SetVisibility(VisibleIf(isPaid));
     if (!isPaid)
         return;
-    const int count = match.winStreak;
-    elements.uiTextBlockStreak->SetText(
-        TextManager::Msg(count == 1 ? "TX_ARENA_Streak_One" : "TX_ARENA_Streak_Many", {{"<VALUE>", FormatNumber(count)}}));
-    const int limit = FetchArenaStreak(GetWeaponType()).limit;
-    elements.winningStreakUI->SetValueLimit(limit);
+    elements.uiTextBlockStreak->SetText(TextManager::Msg(streak.victories == 1 ? "TX_ARENA_Streak_One" : "TX_ARENA_Streak_Many",
+                                                         {{"<VALUE>", FormatNumber(streak.victories)}}));
+    elements.winningStreakUI->SetValueLimit(streak.limit);
     elements.winningStreakUI->PopulateWithPrompt();
-    int next = count; // A victory brings what so many before it are worth.
-    ArenaMatch later = match;
-    const int last = std::min(limit, count + static_cast<int>(MetaConstsManager::metaConsts->arenaWinningStreakReward.size()));
-    while (next <= last && (later.winStreak = next, GetArenaRewardWinStreak(later)) == 0)
-        ++next;
-    elements.uiTextBlockStreakNext->SetText(
-        next > last ? TextManager::Msg("TX_ARENA_Streak_Weapon")
-                    : TextManager::Msg("TX_ARENA_Streak_Next",
-                                       {{"<PLACE>", FormatNumber(next + 1)}, {"<VALUE>", FormatNumber(GetArenaRewardWinStreak(later))}}));
+    const std::optional<StreakReward> reward = FindStreakReward(match, streak.limit);
+    const bool isNext = reward && reward->after == 0; // Another match may be on at a later one.
+    elements.uiTextBlockStreakNext->SetText(reward ? TextManager::Msg(isNext ? "TX_ARENA_Streak_Next" : "TX_ARENA_Streak_Later",
+                                                                      {{"<PLACE>", FormatNumber(streak.victories + reward->after + 1)},
+                                                                       {"<VALUE>", FormatNumber(isNext ? nextCash : reward->cash)}})
+                                                   : TextManager::Msg("TX_ARENA_Streak_Weapon"));
     for (std::size_t i = 0; i < elements.uiElementStreakSteps.size(); ++i) {
-        elements.uiElementStreakSteps[i]->SetVisibility(static_cast<int>(i) <= limit ? Visible : Hidden);
-        elements.uiElementStreakDone[i]->SetVisibility(static_cast<int>(i) < count ? Visible : Hidden);
+        elements.uiElementStreakSteps[i]->SetVisibility(static_cast<int>(i) <= streak.limit ? Visible : Hidden);
+        elements.uiElementStreakDone[i]->SetVisibility(static_cast<int>(i) < streak.victories ? Visible : Hidden);
     }
 }
 
@@ -429,7 +441,7 @@ void MenuMode_ArenaMission::ShowAvailability()
             topStripCarouselOwnerID,
             UIPalette::Expand(TextManager::Msg("TX_ARENA_CurrentMode_Prompt2", {{"<VALUE>", scheduledMatch->ResolvedMapInfo()}})));
         strip->PopulateTitleState(topStripCarouselOwnerID,
-                                  fmt::format("{}, {}", scheduledMatch->ResolvedMapRegion(), GetStateText(phase.extended, left)));
+                                  fmt::format("{} · {}", scheduledMatch->ResolvedMapRegion(), GetStateText(phase.extended, left)));
     }
     const bool isForVIPs = phase.extended == Live_VIPOnly || phase.extended == Live_AccessIn;
     canPlay = scheduledMatch && phase.extended == Live;

@@ -29,6 +29,7 @@ class XUIPanelLoadout_Perks;
 class XUIPanelLoadout_SquadAndWeapon;
 class XUIPanelLoadout_Stats;
 struct ArenaMatch;
+struct ArenaStreak;
 
 class UIElementCollection_ArenaMission final : public UIElementCollection
 {
@@ -149,7 +150,8 @@ private:
     void PopulateRewards();
     /// Opens the profile of whoever has that place in the event.
     void OnClickEntry(XUIPanelLeaderboardEntryItem& row);
-    void ShowStreak(const ArenaMatch& match);
+    /// The next victory brings so much cash for it.
+    void ShowStreak(const ArenaMatch& match, const ArenaStreak& streak, int nextCash);
     void ShowAvailability();
     void ShowOpponents(const ArenaMatch& match);
 

@@ -7,6 +7,7 @@
 #include "frontend/boards/XUIBoardEntries.h"
 #include "frontend/boards/XUIBoardWinner.h"
 #include "frontend/boards/XUIPanelLeaderboardRewardItem.h"
+#include "frontend/cards/FurtherRewards.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
 #include "server/ServerClock.h"
@@ -324,6 +325,7 @@ void MenuMode_Leaderboard::ShowRewards(std::int32_t rank)
         elements.firstReward->Populate(first->rewards.front());
     else
         elements.firstReward->CleanUp();
+    elements.uiTextBlockFurtherRewards->SetText(first ? DescribeFurtherRewards(first->rewards) : "");
     const std::span all(table->groups);
     rewards.Show<XUIPanelLeaderboardRewardItem>(
         all.subspan(std::min<std::size_t>(all.size(), 1)), *elements.uiStackPanelRewards,

@@ -44,6 +44,7 @@ public:
     Ref<UIPanel> uiStackPanelRewards;
     Ref<UIImage> uiImageRewardBkgnd;
     Ref<XUIPanelReward3D> firstReward;
+    Ref<UITextBlock> uiTextBlockFurtherRewards;
 };
 
 /// In the screen's template.

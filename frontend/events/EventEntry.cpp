@@ -66,7 +66,7 @@ Task<bool> Tell(const char* prompt, const char* button = "ButtonText")
                                                  .prompts = {std::string("TX_DIALOG_EventCartelRequirement_Prompt") + prompt},
                                                  .positivePrompt = std::string("TX_DIALOG_EventCartelRequirement_") + button,
                                                  .fader = DialogBasePayload::FaderType::Dark,
-                                                 .layout = ModalDialog_GenericConfirmation::Layout::OneButtonPositive});
+                                                 .layout = ModalDialog_GenericConfirmation::Layout::OneButtonPositiveWithBackAction});
 }
 
 /// Of an event that is on. Who has no cartel comes to where he finds one: if not for this event, then for the next.

@@ -100,12 +100,17 @@ std::string EventItem::GetLoadingInfo() const
                                         type == LeaderboardEventType::RaidBoss ? "RAIDBOSS" : "KILLCOUNT", limitedPlay ? "LP" : ""));
 }
 
-EventItem::Rules EventItem::GetRules() const
+std::string EventItem::GetRulesKey() const
 {
     std::string name(EnumHelper::EnumName(type));
     std::ranges::transform(name, name.begin(),
                            [](char letter) { return letter >= 'a' && letter <= 'z' ? char(letter - 'a' + 'A') : letter; });
-    const std::string key = fmt::format("TX_EVENTMISSION_{}_Rules{}", name, limitedPlay ? "LP" : "");
+    return fmt::format("TX_EVENTMISSION_{}_Rules{}", name, limitedPlay ? "LP" : "");
+}
+
+EventItem::Rules EventItem::GetRules() const
+{
+    const std::string key = GetRulesKey();
     const std::string damage = FormatNumberAsPercentage(MetaConstsManager::metaConsts->raidBossMinRewardDamagePcnt);
     return {.title = TextManager::Msg(key + "_Title"), .body = TextManager::Msg(key + "_Body", {{"<VALUE>", damage}})};
 }

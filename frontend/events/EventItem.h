@@ -131,6 +131,8 @@ struct EventItem {
         std::string body;
     };
     Rules GetRules() const;
+    /// With "_Title" or "_Body" it's that of a text.
+    std::string GetRulesKey() const;
     std::string GetTrackedCommodityAtlasSprite(bool forOverkillUI) const;
     /// For analytics: "_solo", "_clan_lp".
     std::string GetCategoryName() const;

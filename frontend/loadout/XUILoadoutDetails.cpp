@@ -84,8 +84,9 @@ void XUILoadoutDetails::Hide()
 void XUILoadoutDetails::Fill(int slot, bool isAnimated)
 {
     CardProgress state = CardProgress::Create(card.get());
-    if (!ProfileManager::Instance()->FindCard(card->iID) && state.GetIsUnlocked())
-        state.state = CardProgress::State::Locked; // He has yet to get it.
+    const bool isOwned = ProfileManager::Instance()->FindCard(card->iID) != nullptr;
+    if (!isOwned && state.GetIsUnlocked())
+        state = {.rank = state.rank, .unlockRank = state.unlockRank, .maxLevel = 1}; // The first card brings it, and nothing else.
     stars->Show(state.rank - 1, false);
     XUIPanelGearPerkStatSlider::Setup setup{.canUpgrade = state.GetIsReady(), .showUnlockStats = state.GetIsLocked(), .slotNumber = slot};
     ChooseStats(setup);
@@ -96,10 +97,12 @@ void XUILoadoutDetails::Fill(int slot, bool isAnimated)
     else
         progress->Show(state);
     uiTextBlockLevelPrompt->SetText(
-        state.GetIsMaxed() ? "" : TextManager::Msg(state.GetIsLocked() ? "TX_GENERIC_UNLOCK" : "TX_GENERIC_UPGRADE"));
-    if (!buttonUpgrade->Show({.cost = state.cost}))
-        buttonUpgrade->ShowText("");
-    buttonUpgrade->Enable(state.GetIsReady() && !state.cost.empty());
+        state.cost.empty() ? "" : TextManager::Msg(state.GetIsLocked() ? "TX_GENERIC_UNLOCK" : "TX_GENERIC_UPGRADE"));
+    buttonUpgrade->SetVisibility(buttonUpgrade->Show({.cost = state.cost}) ? UIElement::VisibilityType::Visible
+                                                                           : UIElement::VisibilityType::Hidden);
+    buttonUpgrade->Enable(state.GetIsReady());
+    uiTextBlockBuyAdditionalInfo->SetText(
+        isOwned ? TextManager::Msg("TX_LOADOUT_BuyCards_AdditionalInfo", {{"<VALUE>", CardLook::Of(card).name}}) : "");
     FillMore(state);
 }
 
@@ -113,7 +116,6 @@ void XUILoadoutDetails::ShowOffer(const EquippableBaseCardDefinition& base, cons
     if (!isForSale)
         return;
     fullScreenCardBuy->Populate(card, XUIFullScreenCard::Usage::Unknown);
-    uiTextBlockBuyAdditionalInfo->SetText(TextManager::Msg("TX_LOADOUT_BuyCards_AdditionalInfo", {{"<VALUE>", name}}));
     uiTextBlockBuyCount->SetText(TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(ExtractRewards(item->items).cardCount)}}));
 }
 

@@ -289,6 +289,8 @@ void MenuMode_Map::SlideDetails(float part)
         self.elements.uiElementMissionFoldout->SetVisibility(shown > 0 ? Visible : Hidden);
         self.elements.uiElementRegionBar->SetOffset({-width / 2 * shown, 0}); // In the middle of what is left of the map.
         self.elements.uiElementNews->SetMargin({.right = static_cast<int>(width * shown)});
+        for (Component* notice : std::initializer_list<Component*>{self.elements.regionLockedUI, self.elements.uiElementDownloadRegionData})
+            notice->GetSceneObject().SetActive(shown == 0); // There is no room for both.
     };
     detailsSlide.Cancel();
     place(*this, detailsPart);

@@ -22,6 +22,7 @@
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/buttons/XUIButtonSecondaryA.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
@@ -239,13 +240,13 @@ void XUIProfileView_Player::ShowView(LoadoutPanelType newDataType, Theme newThem
         return ProfileCardsHelper::ExtractAssignedIIDs(holder, cards.GetCardsOfType(type), includeEmpty);
     };
     SharedCards weapons = get(loadout.weapon, CardStore::WeaponCardType, false);
-    ShowWeapons(weapons);
     if (weapons.empty()) // Then he holds the first that he has.
         for (const SharedCard& card : cards.GetCardsOfType(CardStore::WeaponCardType))
             if (CardDefinitionManager::CardDefinition<WeaponCardDefinition>(card->fID)) { // His game may be newer.
                 weapons.push_back(card);
                 break;
             }
+    ShowWeapons(weapons);
     ShowSquad(get(loadout.crew, CardStore::SquadCardType, false));
     ShowPerks(get(loadout.perks, CardStore::PerkCardType, true));
     ShowFigure(loadout.missionType, weapons);
@@ -281,6 +282,7 @@ void XUIProfileView_Player::ShowPerks(const SharedCards& assigned) const
     if (count == 0 && !perkCards.empty()) {
         XUIMiniCard& card = *perkCards[count++];
         card.PopulateAsText(TextManager::Msg("TX_DIALOG_PlayerProfile_Perks_SlotNotEquipped"), false);
+        card.SetRarityColour(UIPalette::cRow);
         card.HideFooter();
         card.GetUIElement().SetVisibility(Visible);
     }

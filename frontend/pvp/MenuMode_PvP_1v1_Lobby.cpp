@@ -398,7 +398,7 @@ void MenuMode_PvP_1v1_Lobby::ShowTitle()
     const bool isEndless = !showcase && !PVPManager::lessonMatch().empty();
     strip->PopulateTitleState(
         titleOwner,
-        isEndless ? place : fmt::format("{}, {}", place, GetStateText(phase.extended, std::max(phase.left, ServerTime::Span::zero()))));
+        isEndless ? place : fmt::format("{} · {}", place, GetStateText(phase.extended, std::max(phase.left, ServerTime::Span::zero()))));
 }
 
 void MenuMode_PvP_1v1_Lobby::Update()

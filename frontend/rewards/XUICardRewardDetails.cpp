@@ -92,9 +92,9 @@ void XUICardRewardDetails::Show(const CardItem& item, const std::string& bragTex
     ShowPrompt(item, look);
     ShowStats(look);
     const bool isCommodity = look.kind == Kind::Commodity;
-    ShowText(*uiTextBlockCardCount, isCommodity          ? FormatCount("TX_MINICARD_CommodityCount", item.GetAmount())
-                                    : look.HasProgress() ? FormatCount("TX_MINICARD_Count", item.GetAmount())
-                                                         : "");
+    ShowText(*uiTextBlockCardCount, isCommodity ? FormatCount("TX_MINICARD_CommodityCount", item.GetAmount())
+                                    : look.HasProgress() || item.GetAmount() > 1 ? FormatCount("TX_MINICARD_Count", item.GetAmount())
+                                                                                 : "");
     ShowPart(*uiElementSimpleTotal, isCommodity && item.oldCount >= 0);
     if (isCommodity)
         ShowCommodity(item);

@@ -23,6 +23,7 @@
 #include "ui/hud/GameHUDManager.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/render/text/UITextSpawner.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
@@ -58,6 +59,14 @@ float GetHealth(const MetaPvPProfile& profile)
     const IPVPReplica* replica = ReplicaManager::Instance()->ReplicaInterface(profile.ReplicaKey());
     const AIBrain* brain = replica ? replica->Brain() : nullptr;
     return brain ? brain->GetHealth() : 0;
+}
+
+/// The banner tells where he was hit, too.
+void HideHitTexts()
+{
+    GameHUDManager::Instance()->ScoreMessages().Clear();
+    if (UITextSpawner* spawner = UITextSpawner::GetCurrent())
+        spawner->ClearAllParticles();
 }
 
 /// First the player himself.
@@ -258,6 +267,7 @@ void MatchHUD::OnRoundEnd(PVPMatch& match, const RoundResult& result)
     if (result.isOverlapped)
         ShowOverlapShot(match.ClientName(match.OpponentKey()));
     if (result.isBannerShown) {
+        HideHitTexts();
         pvpWinLoseHUD->Show(result.isWon, result.reason.empty() ? "" : TextManager::Msg(result.reason));
         return;
     }

@@ -17,7 +17,10 @@ bool HasMission(ContentMistakes& mistakes, const std::string& set, const std::st
 
 const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mistakes, const EventRecord& record) {
     mistakes.id = record.code;
-    if (!record.MakeEvent())
+    if (const LiveEvent event = record.MakeEvent())
+        for (const char* text : {"_Title", "_Body"})
+            mistakes.ExpectText(event->GetRulesKey() + text);
+    else
         mistakes.Report("Type", fmt::format("{} is no type, or it begins at no moment", record.fullTypeID));
     for (const char* text : {"Name", "Info", "Locked", "TrackedCommodity", "TrackedCommodityTip"})
         mistakes.ExpectText(fmt::format("TX_LBEVENT_{}_{}", record.localTextID, text));

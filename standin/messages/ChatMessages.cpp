@@ -12,6 +12,7 @@
 #include "standin/players/PlayerLook.h"
 #include "standin/players/ServerCartel.h"
 #include "tuning/MetaConsts.h"
+#include "ui/text/LanguageManager.h"
 
 namespace
 {
@@ -186,6 +187,25 @@ std::string ServerChatTexts::Translate(const std::string& text, const std::strin
     const auto* known = translations.TryGet(language);
     const std::string* translated = known ? known->TryGet(text) : nullptr;
     return translated ? *translated : text;
+}
+
+std::vector<std::string> ServerChatTexts::Translate(std::vector<std::string> texts, const std::string& language) const
+{
+    for (std::string& text : texts)
+        text = Translate(text, language);
+    return texts;
+}
+
+std::string GetLanguage(const ServerMessage& message)
+{
+    const JsonValue* mask = message.player.profile.TryGet("Language");
+    const auto file = message.server.GetContent() / "texts/Languages.json";
+    if (!mask || !std::filesystem::exists(file))
+        return "";
+    const auto languages = FromJsonFile<std::vector<LanguageInfo>>(file);
+    const auto found = std::ranges::find(languages, mask->As<std::int64_t>(),
+                                         [](const LanguageInfo& each) { return std::int64_t(1) << each.maskBitIndex; });
+    return found == languages.end() ? "" : found->languageCodeISO;
 }
 
 void AnswerChat(const ServerMessage& message, ServerChatRoom& room, const std::vector<const ServerPlayer*>& players, MetaChatType type,

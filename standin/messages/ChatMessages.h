@@ -79,7 +79,10 @@ struct ServerChatTexts {
     static ServerChatTexts Read(const ServerMessage& message);
     /// As it is if nobody has translated it.
     std::string Translate(const std::string& text, const std::string& language) const;
+    std::vector<std::string> Translate(std::vector<std::string> texts, const std::string& language) const;
 };
+/// The code of the language that the sender's game speaks, such as "de"; "" if nobody knows it.
+std::string GetLanguage(const ServerMessage& message);
 /// One of these players answers there, if there is any. What he says, he says some seconds later.
 void AnswerChat(const ServerMessage& message, ServerChatRoom& room, const std::vector<const ServerPlayer*>& players, MetaChatType type,
                 const std::vector<std::string>& texts);

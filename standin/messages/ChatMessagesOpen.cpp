@@ -74,10 +74,8 @@ const MessageRegistration writeGlobal("ChatPut2", [](ServerMessage& message) {
         ReadChatLine(message, room, false, GetMaxLength(message, consts.chatMaxMessageLength, consts.chatMaxMessageLength_Zub));
     room.Add(MakeChatMessage(message, message.player, MetaChatType::NewGlobal, texts));
     const ServerChatTexts chat = ServerChatTexts::Read(message);
-    std::vector<std::string> answers;
-    for (const std::string& answer : chat.answers)
-        answers.push_back(chat.Translate(answer, message.u[0].Text().substr(globalPrefix.size())));
-    AnswerChat(message, room, GetMadeUpPlayers(message), MetaChatType::NewGlobal, answers);
+    AnswerChat(message, room, GetMadeUpPlayers(message), MetaChatType::NewGlobal,
+               chat.Translate(chat.answers, message.u[0].Text().substr(globalPrefix.size())));
 });
 
 /// Only one each while, of which a card tells.
@@ -169,7 +167,8 @@ const MessageRegistration writeCartel("CartelChatPut2", [](ServerMessage& messag
             others.push_back(member);
     for (const ServerPlayer& resident : residents)
         others.push_back(&resident);
-    AnswerChat(message, room, others, MetaChatType::NewCartel, ServerChatTexts::Read(message).answers);
+    const ServerChatTexts chat = ServerChatTexts::Read(message);
+    AnswerChat(message, room, others, MetaChatType::NewCartel, chat.Translate(chat.answers, GetLanguage(message)));
 });
 
 /// He finds the answer in his post box, by which he can join.

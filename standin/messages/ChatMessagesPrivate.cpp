@@ -66,8 +66,10 @@ void Write(ServerMessage& message, const std::string& player)
     if (room.players.empty())
         room.players = {message.player.publicID, player};
     room.Add(MakeChatMessage(message, message.player, MetaChatType::NewGlobal, texts));
-    if (other->madeUpPace != 0)
-        AnswerChat(message, room, {other}, MetaChatType::NewGlobal, ServerChatTexts::Read(message).privateAnswers);
+    if (other->madeUpPace != 0) {
+        const ServerChatTexts chat = ServerChatTexts::Read(message);
+        AnswerChat(message, room, {other}, MetaChatType::NewGlobal, chat.Translate(chat.privateAnswers, GetLanguage(message)));
+    }
     List(message, message.player.publicID, id);
     List(message, player, id);
 }
@@ -78,14 +80,16 @@ void Greet(ServerMessage& message)
     if (message.records.Find<ServerChatList>(message.player.publicID).value_or(ServerChatList()).hasBegun)
         return;
     message.records.Get<ServerChatList>(message.player.publicID).hasBegun = true;
-    const ServerChatTexts::Written greeting = ServerChatTexts::Read(message).greeting;
+    const ServerChatTexts chat = ServerChatTexts::Read(message);
+    const ServerChatTexts::Written& greeting = chat.greeting;
     const ServerPlayer* sender = message.server.GetPlayers().FindPublic(greeting.player);
     if (!sender || greeting.texts.empty())
         return;
     const std::string id = GetRoomID(sender->publicID, message.player.publicID);
     ServerChatRoom& room = message.records.Get<ServerChatRoom>(id);
     room.players = {sender->publicID, message.player.publicID};
-    MetaChatMessage written = MakeChatMessage(message, *sender, MetaChatType::NewGlobal, {"TX_CHATMESSAGE_Player", greeting.texts.front()});
+    MetaChatMessage written = MakeChatMessage(message, *sender, MetaChatType::NewGlobal,
+                                              {"TX_CHATMESSAGE_Player", chat.Translate(greeting.texts.front(), GetLanguage(message))});
     constexpr std::chrono::minutes delay(3);
     written.timeStamp = ServerTime(message.server.GetTime() + delay);
     room.Add(std::move(written));

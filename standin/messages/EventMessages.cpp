@@ -38,7 +38,8 @@ ServerBoard GetBoard(const EventItem& event, const std::string& commodity)
             .isForVIPs = event.vipOnlyLeaderboard,
             .from = event.date.Time(),
             .to = event.GetEnd().Time(),
-            .event = event.code};
+            .event = event.code,
+            .hiddenTargets = event.type == LeaderboardEventType::HiddenTarget ? std::ssize(event.missions) : 0};
 }
 
 template<class Record>

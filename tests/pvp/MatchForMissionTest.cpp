@@ -51,7 +51,6 @@ protected:
         if (!AwaitThat([&] { return begin.IsEnabled(); }))
             return false;
         Run(0.5f);
-        BeginClocks();
         Touch(begin.GetSceneObject());
         return true;
     }
@@ -64,7 +63,6 @@ protected:
             const ReplicaKey me = GetMatch()->MyKey(), bot = GetMatch()->OpponentKey();
             for (const ReplicaKey& player : {me, bot})
                 EXPECT_TRUE(ReplicaManager::Instance()->ReplicaInterface(player)) << "Both stand in the level.";
-            Pass(2); // The server's clock may be behind.
             GetMatch()->ReplicateShot(win ? me : bot, win ? bot : me, MetaPvPShotType::Kill, {.damage = 255});
         }
         return Wait(&ModalDialog_MissionComplete::IsShowing, 60);
@@ -109,8 +107,7 @@ TEST_F(MatchForMissionTest, ItIsLostAndWonAsTheMissionAndEndsWithIt)
 TEST_F(MatchForMissionTest, WithoutItsBotThereIsNoMatch)
 {
     ASSERT_TRUE(ComeToIt());
-    faults = R"({"message": "PvPJoin", "error": "GracefulFail:No seat is free"})";
-    SetFaults(fmt::format(R"({{"faults": [{}]}})", faults));
+    SetFaults(R"({"faults": [{"message": "PvPJoin", "error": "GracefulFail:No seat is free"}]})");
     ASSERT_TRUE(Begin());
     EXPECT_TRUE(Wait(&ModalDialog_GenericConfirmation::IsActive, 20));
     EXPECT_FALSE(GetMatch());

@@ -3,6 +3,7 @@
 #include "pvp/hud/MatchHeat.h"
 #include "pvp/taunts/TauntManager.h"
 #include "pvp/taunts/XUITauntPanel.h"
+#include "server/ServerClock.h"
 #include "tests/pvp/MatchVisit.h"
 #include "tests/support/HUDPictures.h"
 #include "ui/render/UIImage.h"

@@ -28,6 +28,7 @@
 #include "pvp/replicas/ReplicaManager.h"
 #include "pvp/taunts/PVPTauntDefinition.h"
 #include "pvp/taunts/TauntManager.h"
+#include "server/ServerClock.h"
 #include "tests/levelscript/messages/NotingAction.h"
 #include "tests/pvp/MatchVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -80,7 +81,7 @@ protected:
                 turned->SetLocalRotation(turned->GetLocalRotation() * Quaternion::Euler(0, yaw, 0));
                 player->SetInitialAimPitch(player->GetAimAngles().second + pitch);
                 if (std::abs(yaw) + std::abs(pitch) < 0.13f)
-                    PressInMatch(KeyCode::Mouse0);
+                    Press(KeyCode::Mouse0);
                 return GetMatch()->RoundLocalKillShotFired();
             },
             limit);
@@ -146,7 +147,6 @@ protected:
         const auto definition = PVPManager::Instance()->GetPVPMatchDefinition(match);
         const auto session = std::make_shared<GameSession>(
             MissionInstance(definition->missionRegion, definition->missionUID, definition->missionStage), definition);
-        BeginClocks();
         Await(World::StartTask([](std::shared_ptr<GameSession> begun) -> Task<> {
             EXPECT_EQ(co_await PVPManager::Instance()->StartAliasedPVPMatch(begun), Outcome::Done);
         }(session)));
@@ -167,7 +167,6 @@ protected:
                 EXPECT_EQ(part->GetSceneObject().GetLayer(), GetPlayer()->GetWeapon()->GetSceneObject().GetLayer()) << part->GetName();
             EXPECT_GT(Distance(GetPlayer()->GetHeadPos(), GetOpponent()->OwnerChar()->GetHeadPos()), 30);
             places.insert(MatchLevel::Instance()->GetPlace(GetMatch()->OpponentKey()).value());
-            Wait([] { return GetMatch()->Times().GetSecondsLeft(MatchTime::IntroEnd) < -2; }, 5); // The server's clock may be behind.
             EXPECT_NEAR(Quaternion::LookRotation(GetPlayer()->GetAimRay()->direction).GetEuler().x, GetPlayer()->GetAimAngles().second, 1)
                 << "He looks as his place has it, not to the floor.";
             if (round != 2)
@@ -249,10 +248,10 @@ TEST_F(MatchPlayTest, OnlySoManyTauntsWait)
     Wait(watch, 2);
     EXPECT_TRUE(shown.empty());
 
-    PressInMatch(KeyCode::Alpha2); // Keys work while the panel is closed.
+    Press(KeyCode::Alpha2); // Keys work while the panel is closed.
     const TauntManager::DisplayTaunt* own = taunts.GetCurrent(GetMatch()->MyKey());
     EXPECT_TRUE(own && own->definition->tauntID == 1);
-    PressInMatch(KeyCode::M);
+    Press(KeyCode::M);
     EXPECT_FALSE(taunts.IsMuted());
 }
 
@@ -307,7 +306,7 @@ TEST_F(MatchPlayTest, HeatLeadsToTheOpponentForAsLongAsTheRifleAllows)
     ASSERT_TRUE(Wait([&] { return hud.IsHUDVisible() && hud.GetHUDThermalVisible(); }, 2));
     EXPECT_EQ(hud.GetThermalTime(), 5);
     Pass(1.5f);
-    PressInMatch(KeyCode::T);
+    Press(KeyCode::T);
     EXPECT_TRUE(Wait(showsHeat, 1));
 
     ASSERT_TRUE(Wait([] { return !GetMatch()->MatchPlayModeActive(); }, 10)) << "He loses the round with it.";
@@ -351,7 +350,7 @@ TEST_F(MatchPlayTest, LessonsGoOnInAMatch)
     run("TEACH", "TUTORIAL:SHOW,THERMAL|TUTORIAL:ONTHERMAL,true|TUTORIAL:ONBOT1,true");
     EXPECT_TRUE(TutorialTarget::Find("thermal").element);
     EXPECT_EQ(NotingAction::Take(), "");
-    PressInMatch(KeyCode::T);
+    Press(KeyCode::T);
     Pass(0.2f);
     EXPECT_EQ(NotingAction::Take(), "Receiver:THERMAL ");
     TutorialManager::Instance()->RegisterAliasedKeys("pvpBot=1");

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/InBackground.h"
-#include "engine/Time.h"
 #include "engine/web/WebRequest.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/map/MapColumn.h"
@@ -13,12 +12,11 @@
 #include "pvp/PVPManager.h"
 #include "pvp/match/PVPMatch.h"
 #include "pvp/taunts/XUITauntIcon.h"
-#include "server/ServerClock.h"
 #include "tests/support/MissionTest.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextTokens.h"
 
-/// From the map into matches with the made-up opponent. The server's clock goes on with the game's.
+/// From the map into matches with the made-up opponent.
 class MatchVisit : public MissionTest
 {
 protected:
@@ -62,7 +60,7 @@ protected:
     }
 
     /// False if that takes too long, in seconds of the game.
-    bool Wait(const std::function<bool()>& isSo, float limit)
+    static bool Wait(const std::function<bool()>& isSo, float limit)
     {
         constexpr float step = 0.04f;
 
@@ -71,48 +69,31 @@ protected:
                 return true;
             AwaitThat([] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); });
             World::Frame(step);
-            played += step;
-            const auto gone = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-            if (const auto ahead = aheadBefore + std::lround(played - gone); std::exchange(secondsAhead, ahead) != ahead)
-                SetFaults(fmt::format(R"({{"secondsAhead": {}, "faults": [{}]}})", ahead, faults));
         }
         return isSo();
     }
-    void Pass(float seconds)
+    static void Pass(float seconds)
     {
         Wait([] { return false; }, seconds);
     }
-    bool AwaitRound(int round)
+    static bool AwaitRound(int round)
     {
         return Wait([&] { return GetMatch() && GetMatch()->MatchPlayModeActive() && GetMatch()->MatchRound() == round; }, 60);
     }
     /// The game boots anew, and comes back into the round.
-    bool Interrupt()
+    static bool Interrupt()
     {
         const int round = GetMatch()->MatchRound();
         ErrorManager::Instance()->ScheduleRestart({.errorData = "Server refused"});
         return Wait([] { return !GetMatch(); }, 20) && AwaitRound(round) &&
                Wait([] { return MenuController::GetMode() == MenuModes::inGame && !MenuController::GenericTransitionActive(); }, 20);
     }
-    void BeginClocks()
-    {
-        begin = std::chrono::steady_clock::now();
-        played = 0;
-        aheadBefore = secondsAhead;
-        ServerClock::SetServerTime(server->GetTime());
-    }
-
-    void PressInMatch(KeyCode key)
-    {
-        Press(key);
-        played += 0.02; // Two frames.
-    }
 
     static MenuMode_PvP_1v1_Lobby& GetLobby() { return *MenuController::RawLogicMode<MenuMode_PvP_1v1_Lobby>(); }
     using InterfaceMode = MenuMode_PvP_1v1_Lobby::InterfaceMode;
 
     /// From the lobby into the first round. If the last match's result still shows, he first leaves that.
-    bool EnterMatch()
+    static bool EnterMatch()
     {
         if (!AwaitMode(MenuModes::pvp1v1Lobby))
             return false;
@@ -122,12 +103,11 @@ protected:
         if (!AwaitThat([] { return GetLobby().GetIsValidForPurchaseConsuming(); }))
             return false;
         Run(0.5f);
-        BeginClocks();
         Touch("Button: Action Right");
         return Wait([] { return GetMatch() && GetMatch()->MatchPlayModeActive(); }, 60);
     }
     /// Hits the opponent once in each round, if he may, and goes on until the player is back in the lobby. What stands there.
-    std::string Finish(int hits)
+    static std::string Finish(int hits)
     {
         const bool isBack = Wait(
             [&] {
@@ -141,11 +121,4 @@ protected:
             300);
         return isBack && AwaitMode(MenuModes::pvp1v1Lobby) ? GetElements().uiTextBlockResult->GetText() : "";
     }
-
-    std::string faults; ///< of the server, while its clock goes on
-
-private:
-    std::chrono::steady_clock::time_point begin;
-    double played = 0;
-    long secondsAhead = 0, aheadBefore = 0;
 };

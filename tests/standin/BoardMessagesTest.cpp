@@ -176,7 +176,9 @@ TEST_F(BoardMessagesTest, WhatACartelHasIsTheSameEverywhere)
                                std::filesystem::copy_options::overwrite_existing);
     WriteDataFile("LeaderBoards.JSON", R"([{"Code": "month", "FID": "commodityTrophy", "Cat": "Cartel", "RewardSched": "Monthly"}])");
     WriteDataFile("LBEvents.JSON",
-                  R"([{"Code": "raid", "Type": "RaidBoss", "FID": "commodityRBPoints", "Cat": "Cartel", "Date": "<date-1d>", "Days": 3}])");
+                  R"([{"Code": "raid", "Type": "RaidBoss", "FID": "commodityRBPoints", "Cat": "Cartel", "Date": "<date-1d>", "Days": 3},
+                      {"Code": "hunt", "Type": "HiddenTarget", "FID": "commodityHTarget", "Cat": "Personal", "Date": "<date-1d>", "Days": 3,
+                       "missions": ["mdeRifle:1", "mdeRifle:2"]}])");
     const year_month_day date(today);
     const JsonValue month = AskBoard("month", sys_days(date.year() / date.month() / 1), {0, 50, 0});
     const JsonValue raid = AskBoard("raid", today - days(1), {0, 50, 0});
@@ -194,6 +196,8 @@ TEST_F(BoardMessagesTest, WhatACartelHasIsTheSameEverywhere)
         ASSERT_EQ(cards.size(), 1U);
         EXPECT_EQ(cards.front().Unwrap().lBValues.at(0).value, place["Value"].As<std::int64_t>());
     }
+    const JsonValue hunt = AskBoard("hunt", today - days(1), {0, 50, 0});
+    EXPECT_EQ(hunt["TopN"].As<std::vector<JsonValue>>().at(0)["Value"].As<std::int64_t>(), 2) << "Nobody finds more than there are.";
 }
 
 } // namespace

@@ -146,6 +146,16 @@ TEST_F(ChatMessagesTest, WhatIsntAllowedChangesNothing)
     EXPECT_LT(written, 20) << "That was too often.";
 }
 
+TEST_F(ChatMessagesTest, WhoGreetsNewPlayersSpeaksTheirLanguage)
+{
+    ASSERT_TRUE(Does("ProfileLanguageChange", {.s = Texts{"2"}}));
+    EXPECT_TRUE(GetRooms().rooms.empty()) << "Not at once.";
+    SetFaults(R"({"secondsAhead": 300})");
+    const MetaPrivateChatRoomResp rooms = GetRooms();
+    ASSERT_EQ(rooms.rooms.size(), 1U);
+    EXPECT_TRUE(rooms.rooms[0].lastMessage.text.starts_with("Hallo")) << rooms.rooms[0].lastMessage.text;
+}
+
 TEST_F(ChatMessagesTest, PrivateRoomsAreForTheirTwoPlayers)
 {
     ASSERT_TRUE(Does("PrivateChatDirectPM", {.s = Typed("Hello Anna"), .u = Ids{annaID}}));

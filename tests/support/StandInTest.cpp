@@ -1,5 +1,6 @@
 #include "tests/support/StandInTest.h"
 
+#include <atomic>
 #include <thread>
 
 #include "data/Settings.h"
@@ -35,6 +36,13 @@ const std::filesystem::path& GetPublishedSample()
     return folder.path;
 }
 
+std::atomic<double> secondsSinceBeginning; ///< on the server's clock, which its threads read
+
+void PassTime()
+{
+    secondsSinceBeginning += Time::unscaledDelta;
+}
+
 /// A test's frames take no real time: without this, seconds would pass while an answer is on its way, and the game would give it up. A
 /// silent server still counts as one, after a quarter of the time.
 void WaitForAnswers()
@@ -49,7 +57,8 @@ StandInTest::StandInTest()
 {
     Window::Close(); // An earlier PictureTest may have left it open, and each frame would be drawn, which takes long.
     World::Reset();
-    StandIn::clockShift = beginning - std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
+    secondsSinceBeginning = 0;
+    StandIn::readClock = [] { return beginning + std::chrono::milliseconds(std::llround(secondsSinceBeginning * 1000)); };
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
     for (const char* file : {"Players.json", "Post.json"}) // Nobody else is there, or has written, unless the test wants it.
@@ -61,8 +70,11 @@ StandInTest::StandInTest()
 
 void StandInTest::UseServer() const
 {
-    if (!World::GetFrameLoop().Find("WaitForAnswers")) // A new beginning forgets it.
-        World::GetFrameLoop().parts.push_back({.name = "WaitForAnswers", .update = Bind(&WaitForAnswers)});
+    FrameStep& loop = World::GetFrameLoop();
+    if (!loop.Find("WaitForAnswers")) { // A new beginning forgets both.
+        loop.parts.insert(loop.parts.begin(), {.name = "PassTime", .update = Bind(&PassTime)});
+        loop.parts.push_back({.name = "WaitForAnswers", .update = Bind(&WaitForAnswers)});
+    }
     Settings::Load("sample/settings.json");
     Settings::Set("serverAddresses", server->GetAddress());
     Settings::Set("contentAddress", server->GetAddress() + "cdn/");

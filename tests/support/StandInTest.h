@@ -7,8 +7,8 @@
 #include "tests/support/AwaitThat.h"
 #include "tests/support/TemporaryFolder.h"
 
-/// Whatever day it is, the server's clock begins at the same moment: see beginning. Both have folders of their own. The server has the new
-/// player of the sample, and the data files that the test writes.
+/// Whatever day it is, the server's clock begins at the same moment, and goes on with the game's: only frames let time pass. Both have
+/// folders of their own. The server has the new player of the sample, and the data files that the test writes.
 class StandInTest : public testing::Test
 {
 protected:

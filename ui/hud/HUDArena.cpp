@@ -122,7 +122,6 @@ XUIPurchaseButton& HUDArena::SetupRespawnNow(std::string_view text, std::string_
 void HUDArena::ShowKillStreak(int killStreak, float multiplier)
 {
     elements.uiTextBlockScorecardKillStreakValue->SetText(FormatNumber(killStreak));
-    const auto factor = static_cast<std::int64_t>(multiplier);
     elements.uiTextBlockScorecardKillStreakTip->SetText(
-        factor > 1 ? TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatNumber(factor)}}) : "");
+        multiplier > 1 ? TextManager::Msg("TX_INGAME_KillStreak_Tip", {{"<VALUE>", FormatFPNumber(multiplier)}}) : "");
 }

@@ -1,7 +1,5 @@
 #include "ui/render/UIBorder.h"
 
-#include "core/ContentAsset.h"
-#include "engine/World.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Mesh.h"
 #include "engine/graphics/Texture.h"
@@ -24,23 +22,6 @@ RectOffset ToLayout(const RectOffset& pixels)
 {
     const auto convert = [](int side) { return int(float(side) / UIManager::GetDefinitionScalar()); };
     return {convert(pixels.left), convert(pixels.right), convert(pixels.top), convert(pixels.bottom)};
-}
-
-Task<> TakeAfter(std::shared_ptr<ContentAsset> loading, Ref<UIBorder> border, void (UIBorder::*take)())
-{
-    co_await loading;
-    if (border)
-        (border.Get()->*take)();
-}
-
-/// Sprites have no size before the pack is open that has their texture.
-void TakeOnceOpen(UIBorder& border, void (UIBorder::*take)())
-{
-    const UIAtlasSprite* asset = border.GetSprite();
-    UIAtlas* atlas = border.GetSpriteType() == UIBorder::BorderSpriteType::Atlas ? border.GetAtlas() : asset ? asset->atlas.Get() : nullptr;
-    const std::shared_ptr<ContentAsset> pack = atlas ? atlas->GetActiveLOD().materialAssetRef : nullptr;
-    if (pack && pack->KeepWaiting())
-        World::StartTask(TakeAfter(pack, &border, take));
 }
 
 } // namespace
@@ -126,9 +107,7 @@ void UIBorder::SetBorderFromAtlasSprite()
     if (type == BorderType::NineSlice && spriteType == BorderSpriteType::Style) {
         if (const UISkin::UIStyle* style = UISkin::FindStyle(*this, atlasSprite)) // Its texture may not be there yet.
             SetBorder(style->border);
-    } else if (const auto picture = FindPicture(); !picture) {
-        TakeOnceOpen(*this, &UIBorder::SetBorderFromAtlasSprite);
-    } else if (picture->atlas) {
+    } else if (const auto picture = FindPicture(); picture && picture->atlas) {
         SetBorder(ToLayout(picture->atlas->GetBorderSizeInPixels(*picture->info, *picture->uvs)));
     }
 }
@@ -137,9 +116,7 @@ void UIBorder::SetInnerMarginFromAtlasSprite()
 {
     if (!setInnerMarginFromSprite || !child[0])
         return;
-    if (const auto picture = FindPicture(); !picture)
-        TakeOnceOpen(*this, &UIBorder::SetInnerMarginFromAtlasSprite);
-    else if (picture->atlas)
+    if (const auto picture = FindPicture(); picture && picture->atlas)
         child[0]->SetMargin(ToLayout(picture->atlas->GetInnerMarginSizeInPixels(*picture->info, *picture->uvs)));
 }
 
@@ -235,6 +212,12 @@ void UIBorder::ReleaseAtlasReferences()
         return;
     drawing.End();
     Redraw(*this);
+    UIAtlas* source = spriteType == BorderSpriteType::Atlas ? atlas.Get() : sprite ? sprite->atlas.Get() : nullptr;
+    if (!source || !source->GetActiveMaterial(false))
+        return;
+    if (setBorderFromSprite && border == RectOffset()) // Its sprite had no size as long as the atlas had no texture.
+        SetBorderFromAtlasSprite();
+    SetInnerMarginFromAtlasSprite();
 }
 
 void UIBorder::ForceCleanup()

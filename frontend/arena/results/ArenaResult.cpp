@@ -24,14 +24,22 @@ ArenaResult ReviewArena(const MissionInstance& mission)
     result.cash = GetPaidCash(match, mission.extraCashBonus + mission.arenaHeadShotBonus + pickupCash);
     result.areClanPointsDoubled = player.IsMiscCardActive("miscCrown_ClanBst");
     result.areHeroPointsDoubled = player.IsMiscCardActive("miscCrown_HeroBst");
-    const int clanPoints = table.GetClanPoints(result.rank, match.winStreak, match.clanPointsFactor, mission.clanPointsBonusPercent);
-    const int heroPoints = table.GetHeroPoints(result.rank, match.winStreak, match.pot < 1, mission.heroPointsBonusPercent);
-    result.clanPoints = clanPoints * (result.areClanPointsDoubled ? 2 : 1);
-    result.heroPoints = heroPoints * (result.areHeroPointsDoubled ? 2 : 1);
+    result.clanPoints = table.GetClanPoints(result.rank, match.winStreak, match.clanPointsFactor, mission.clanPointsBonusPercent) *
+                        (result.areClanPointsDoubled ? 2 : 1);
+    result.heroPoints = table.GetHeroPoints(result.rank, match.winStreak, match.pot < 1, mission.heroPointsBonusPercent) *
+                        (result.areHeroPointsDoubled ? 2 : 1);
 
+    int left = result.cash; // Thus all sums make up the total, also if the pot had less.
+    const auto take = [&left](int cash) {
+        const int taken = std::min(cash, left);
+        left -= taken;
+        return taken;
+    };
     const int withoutPerks = GetArenaRewardRank(match, place, false);
-    if (ArenaRewardTable::Includes(match.includeRewards, "RANK"))
-        result.forRank = {.cash = std::min(withoutPerks, std::max(match.pot, 0)), .heroPoints = heroPoints, .clanPoints = clanPoints};
+    const bool isRankPaid = ArenaRewardTable::Includes(match.includeRewards, "RANK");
+    if (isRankPaid)
+        result.forRank = {
+            .cash = take(withoutPerks + match.firstPlayBonus), .heroPoints = result.heroPoints, .clanPoints = result.clanPoints};
     const struct {
         const char* kind;
         ArenaResult::Line line;
@@ -42,9 +50,9 @@ ArenaResult ReviewArena(const MissionInstance& mission)
                  {"PICKUPS", {"TX_ARENA_Rewards_Pickups", pickupCash}}};
     for (const auto& [kind, line] : lines)
         if (ArenaRewardTable::Includes(match.includeRewards, kind))
-            result.lines.push_back(line);
-    result.lines.push_back({"TX_ARENA_Rewards_Perks", mission.rankCash - withoutPerks});
-    if (match.firstPlayBonus > 0)
-        result.lines.push_back({"TX_ARENA_Rewards_FirstPlay", match.firstPlayBonus});
+            result.lines.push_back({line.label, take(line.cash)});
+    result.lines.push_back({"TX_ARENA_Rewards_Perks", take(mission.rankCash - withoutPerks)});
+    if (!isRankPaid && match.firstPlayBonus > 0)
+        result.lines.push_back({"TX_ARENA_Rewards_FirstPlay", take(match.firstPlayBonus)});
     return result;
 }

@@ -17,14 +17,14 @@ struct ArenaResult {
     bool areClanPointsDoubled = false;
     bool areHeroPointsDoubled = false;
 
-    std::optional<ArenaPayout::Sum>
-        forRank; ///< cash before streak and perks, points before crowns. Nothing if the match doesn't pay for places
+    /// What the table promised for his place, with the points of his streak. Nothing if the match doesn't pay for places.
+    std::optional<ArenaPayout::Sum> forRank;
 
     struct Line {
         std::string label; ///< a text, or its key
         int cash;
     };
-    /// For what else he got cash, before the pot had its say. What the match doesn't pay for isn't in it.
+    /// For what else he got cash. What the match doesn't pay for isn't in it.
     std::vector<Line> lines;
 };
 /// Of a mission that has its arenaMatch.

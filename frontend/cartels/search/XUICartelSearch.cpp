@@ -91,7 +91,7 @@ void XUICartelSearch::EachFrame()
 {
     using enum UIScrollViewer::ScrollBarVisibilityType;
     const bool isLessonOn = TutorialManager::Instance()->GetActiveTutorialID() == "joinClan"; // It points at the first cartel.
-    uiScrollViewer->SetVerticalScrollBarVisibility(isLessonOn ? Disabled : Visible);
+    uiScrollViewer->SetVerticalScrollBarVisibility(isLessonOn ? Disabled : Auto);
 }
 
 UIElement* XUICartelSearch::GetCartelListButton() const

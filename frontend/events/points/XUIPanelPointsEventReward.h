@@ -33,7 +33,7 @@ public:
     std::int32_t cardHeightLarge = 130; ///< once it's reached
     std::int32_t cardHeightSmall = 110;
     std::int32_t cardHeightFurther = 22; ///< so much smaller it is with further rewards below it
-    Ref<XUINotifyIcon> notifyIcon; ///< while it waits
+    Ref<XUINotifyIcon> notifyIcon;       ///< while it waits
     Ref<XUIButtonHelper> buttonCollect;
     Ref<UIImage> uiImageState;
     Ref<UIGrid> uiGridProgressLayout; ///< two columns: the filled part and the rest

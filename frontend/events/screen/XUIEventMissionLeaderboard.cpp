@@ -75,7 +75,7 @@ void XUIEventMissionLeaderboard::Populate(const LiveEvent& event)
     nextTry = 0;
     HideRows();
     ShowReward(event.get());
-    if (event && event->leaderboard)
+    if (event && event->leaderboard && !event->date.IsInTheFuture())
         fetching = StartRoutine(FetchRows(event));
 }
 

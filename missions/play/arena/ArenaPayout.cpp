@@ -21,13 +21,12 @@ ArenaPayout WorkOutPayout(const ArenaMatch& match)
         payout.places[static_cast<std::size_t>(rank)] = {.cash = GetPaidCash(match, GetArenaRewardRank(match, rank, false)),
                                                          .heroPoints = GetArenaRewardArenaHero(plain, rank),
                                                          .clanPoints = GetArenaRewardClanPoints(plain, rank)};
-    payout.streak = {.cash = GetArenaRewardWinStreak(match),
-                     .heroPoints = GetArenaRewardHPWinStreak(match),
-                     .clanPoints = GetArenaRewardCPWinStreak(match)};
     ArenaPayout::Sum& first = payout.places.front();
-    payout.total = {.cash = GetPaidCash(match, GetArenaRewardRank(match, 0, false) + payout.streak.cash),
-                    .heroPoints = first.heroPoints + payout.streak.heroPoints,
-                    .clanPoints = first.clanPoints + payout.streak.clanPoints};
+    const int all = GetPaidCash(match, GetArenaRewardRank(match, 0, false) + GetArenaRewardWinStreak(match));
+    payout.streak = {
+        .cash = all - first.cash, .heroPoints = GetArenaRewardHPWinStreak(match), .clanPoints = GetArenaRewardCPWinStreak(match)};
+    payout.total = {
+        .cash = all, .heroPoints = first.heroPoints + payout.streak.heroPoints, .clanPoints = first.clanPoints + payout.streak.clanPoints};
     if (!ArenaRewardTable::Includes(match.includeRewards, "WINSTREAK")) {
         payout.streak = {};
         first = payout.total;

@@ -5,12 +5,13 @@
 
 struct ArenaMatch;
 
+/// Never more cash than the pot has.
 struct ArenaPayout {
     struct Sum {
         int cash = 0, heroPoints = 0, clanPoints = 0;
     };
-    std::array<Sum, 4> places; ///< cash with the bonus for the player's first matches, and never more than the pot has
-    Sum streak;                ///< what the first place has on top of that; its cash may be more than the pot has
+    std::array<Sum, 4> places; ///< cash with the bonus for the player's first matches
+    Sum streak;                ///< what the first place has on top of that
     Sum total;                 ///< of the first place
 };
 

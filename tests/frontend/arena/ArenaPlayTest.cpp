@@ -63,6 +63,7 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         const int pot = ArenaRewardPot::Get().current;
         const std::int64_t energy = Get("commodityEnergy");
         SettingsManager::Instance()->SetFlipZoomControl(score == worst);
+        const std::string promised = Elements().places[score == best ? 0 : 3]->uiTextBlockCash->GetText();
         ASSERT_TRUE(Search());
         EXPECT_TRUE(Elements().timelineVS->GetSceneObject().IsActive());
         ASSERT_TRUE(Enter());
@@ -86,6 +87,7 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         EXPECT_GT(totals[0], 0);
         EXPECT_EQ(Elements().resultsUI->rowRank->uiTextBlockHeroPoints->GetText(), std::to_string(totals[1]))
             << "Also what his streak has brought.";
+        EXPECT_EQ(Elements().resultsUI->rowRank->uiTextBlockCash->GetText(), promised);
         EXPECT_FALSE(Elements().timelineVS->GetSceneObject().IsActive());
         EXPECT_EQ(ArenaRewardPot::Get().current, pot - totals[0]);
         Touch(Elements().buttonContinue->GetSceneObject());
@@ -156,14 +158,14 @@ TEST_F(ArenaPlayTest, AStreakWithoutEndOrRewardHoldsNobodyUp)
     EXPECT_EQ(Elements().uiTextBlockStreakNext->GetText(), TextManager::Msg("TX_ARENA_Streak_Weapon"));
 }
 
-TEST_F(ArenaPlayTest, TheFifthVictoryPaysForTheStreak)
+TEST_F(ArenaPlayTest, VictoriesPayForTheStreakFromTheFifthOn)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     ASSERT_TRUE(GoThere());
     std::string streaks;
     int match = 0;
-    for (const int score : {worst, best, best, best, best, best, worst, best, best, worst}) {
+    for (const int score : {worst, best, best, best, best, best, best, worst, best, worst}) {
         SCOPED_TRACE(match++);
         if (ArenaManager::GetArenaContext() == ArenaManager::regular)
             ArenaManager::SetScheduledMatchOverride("brickyardStreak");
@@ -171,6 +173,10 @@ TEST_F(ArenaPlayTest, TheFifthVictoryPaysForTheStreak)
             Touch(Elements().buttonContinue->GetSceneObject());
         ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
         Run(0.5f);
+        const std::int64_t victories = Get("commodityArenaStreak");
+        EXPECT_TRUE(Elements().uiTextBlockStreak->GetText().starts_with(std::to_string(victories)));
+        EXPECT_TRUE(
+            Elements().uiTextBlockStreakNext->GetText().starts_with(fmt::format("Victory {} ", std::max<std::int64_t>(victories + 1, 5))));
         Touch(Elements().buttonActionRight->GetSceneObject());
         ASSERT_TRUE(AwaitState(InterfaceMode::Matched));
         ASSERT_TRUE(Enter());
@@ -178,7 +184,7 @@ TEST_F(ArenaPlayTest, TheFifthVictoryPaysForTheStreak)
         streaks += fmt::format("{}:{} ", Get("commodityArenaStreak"), ArenaManager::Instance()->playedMission->winStreakCash > 0);
         Run(0.5f);
     }
-    EXPECT_EQ(streaks, "0:false 1:false 2:false 3:false 4:false 5:true 0:false 1:false 2:false 0:false ");
+    EXPECT_EQ(streaks, "0:false 1:false 2:false 3:false 4:false 5:true 6:true 0:false 1:false 0:false ");
     EXPECT_EQ(Get("commodityWinArena"), 7);
     EXPECT_EQ(Get("commodityLoseArena"), 3);
     EXPECT_LE(MenuController::GetModeStack().size(), 1U);

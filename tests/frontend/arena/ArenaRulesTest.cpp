@@ -39,7 +39,7 @@ TEST_F(ArenaRulesTest, NothingIsPromisedThatThePotLacks)
     EXPECT_EQ(payout.places[0].cash, 120);
     EXPECT_EQ(payout.places[1].cash, 120);
     EXPECT_EQ(payout.places[2].cash, 100) << "Only the bonus.";
-    EXPECT_EQ(payout.streak.cash, 30);
+    EXPECT_EQ(payout.streak.cash, 0) << "The place alone takes all.";
     EXPECT_EQ(payout.total.cash, 120);
     EXPECT_EQ(payout.places[0].heroPoints, 15);
     EXPECT_EQ(payout.total.heroPoints, 18);

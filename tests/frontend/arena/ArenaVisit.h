@@ -49,11 +49,17 @@ protected:
         Touch(World::FindObject<XUIPanelMapDetails_Arena>()->buttonContinue->GetSceneObject());
         return AwaitState(InterfaceMode::Intro);
     }
-    /// Until the opponents are there.
+    /// Until the opponents are there. The first touch may download the level of the match that is on.
     static bool Search()
     {
         Run(0.2f);
-        Touch(Elements().buttonActionRight->GetSceneObject());
+        const XUIDownloadButton& button = *Elements().buttonActionRight;
+        Touch(button.GetSceneObject());
+        if (button.IsDownloading()) {
+            AwaitThat([&] { return !button.IsDownloading(); });
+            Run(0.1f);
+            Touch(button.GetSceneObject());
+        }
         return AwaitState(InterfaceMode::Matched);
     }
     static bool Enter()

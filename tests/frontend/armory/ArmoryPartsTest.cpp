@@ -117,8 +117,6 @@ TEST_F(ArmoryPartsTest, EachNewLevelIsCelebratedOnceHoweverItComes)
     EXPECT_EQ(celebrations, 1);
     EXPECT_EQ(GetLevel(), 2);
     EXPECT_FALSE(barrel->uiTextBlockTimer->IsRunning());
-    SetFaults(R"({"secondsAhead": 60})"); // The server has a clock of its own.
-    Run(0.1f);
 
     Buy(options->buttonPurchaseA);
     const std::int64_t diamonds = ProfileManager::Instance()->Hard();

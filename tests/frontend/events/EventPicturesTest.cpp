@@ -25,7 +25,7 @@ TEST_F(EventVisitTest, LooksRight)
     Start();
     ASSERT_TRUE(EnterCartel());
     ASSERT_TRUE(GoThere(Type::RaidBoss));
-    ASSERT_TRUE(BuyBoss());
+    ASSERT_TRUE(ChooseStage(0));
     Run(4);
     hide(Elements().loadoutCharactersUI);
     hide(Elements().raidBossPanel->uiTextBlockTime);

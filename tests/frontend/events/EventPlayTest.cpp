@@ -218,7 +218,7 @@ TEST_F(EventPlayTest, TheBottomBarsTakeTurns)
     EXPECT_FALSE(stars.IsShowing());
 
     // It begins anew when he comes back. A raid is looked at in each second, but the bar counts in one go.
-    ASSERT_TRUE(BuyBoss());
+    ASSERT_TRUE(ChooseStage(0));
     Run(4); // It's celebrated.
     Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
@@ -243,7 +243,7 @@ TEST_F(EventPlayTest, UpgradesComeBeforeTheStake)
     Start();
     ASSERT_TRUE(EnterCartel());
     ASSERT_TRUE(GoThere(Type::RaidBoss));
-    ASSERT_TRUE(BuyBoss());
+    ASSERT_TRUE(ChooseStage(0));
     const auto showsUpgrades = [] { return Elements().buttonUpgrades->GetUI()->GetVisibility() == UIElement::VisibilityType::Visible; };
     EXPECT_TRUE(showsUpgrades());
     EXPECT_FALSE(Elements().energyCost->GetIsVisible());
@@ -348,7 +348,7 @@ TEST_F(EventPlayTest, TellsWhatAHitIsWorth)
     Start();
     ASSERT_TRUE(EnterCartel());
     ASSERT_TRUE(GoThere(Type::RaidBoss));
-    ASSERT_TRUE(BuyBoss());
+    ASSERT_TRUE(ChooseStage(0));
     Run(3.5f); // It's celebrated.
     Touch(Elements().bonuses->buttonDamage->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_ToolTip>(); }));
@@ -362,7 +362,7 @@ TEST_F(EventPlayTest, BossesThatAnAnswerLeavesOutStay)
     Start();
     ASSERT_TRUE(EnterCartel());
     ASSERT_TRUE(GoThere(Type::RaidBoss));
-    ASSERT_TRUE(BuyBoss());
+    ASSERT_TRUE(ChooseStage(0));
     Run(4); // It's celebrated.
     Press(KeyCode::Escape);
     ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
@@ -401,7 +401,7 @@ TEST_F(EventPlayTest, ABossIsFoundHitAndCollected)
     ASSERT_TRUE(GoThere(Type::RaidBoss));
     ASSERT_TRUE(Stage(0).uiElementLocked->GetVisibility() == UIElement::VisibilityType::Visible);
     const std::int64_t hard = Get("commodityHard");
-    ASSERT_TRUE(BuyBoss());
+    ASSERT_TRUE(ChooseStage(0));
     EXPECT_EQ(Get("commodityHard"), hard - 10);
     const std::string promised = Elements().bonuses->uiTextBlockTotal->GetText();
     for (int play = 0; play < 9 && GetScreen()->GetSituation().GetBoss(0)->hpCurrent > 0; ++play) {
@@ -435,7 +435,7 @@ TEST_F(EventPlayTest, NobodyFightsABossWhoHasEscaped)
     Start();
     ASSERT_TRUE(EnterCartel());
     ASSERT_TRUE(GoThere(Type::RaidBoss));
-    ASSERT_TRUE(BuyBoss());
+    ASSERT_TRUE(ChooseStage(0));
     Run(4);
     ASSERT_TRUE(Enter());
     ShootOnce();

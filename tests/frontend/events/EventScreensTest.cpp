@@ -367,6 +367,12 @@ TEST_F(EventPlayer, LearnsWhatHeLacks)
         EXPECT_FALSE(FindDialog()) << "One at a time.";
         Press(KeyCode::Escape);
         Run(0.5f);
+        EXPECT_FALSE(IsAmongCartels()) << "He has only closed it.";
+        World::StartTask(OpenEvent(FindEvent(type)));
+        ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
+        Run(0.5f);
+        Touch("Button: Positive Action");
+        Run(0.5f);
         EXPECT_TRUE(IsAmongCartels()) << "There he finds one.";
         MenuOverlay_SocialFoldout::HideChatWindow();
         MenuController::TransitionToHome();

@@ -129,12 +129,6 @@ protected:
         Touch(Stage(index).buttonAction->GetSceneObject());
         return AwaitState(InterfaceMode::Loadout);
     }
-    /// The first, from the overview. The server's clock has gone on while the game, whose frames take no real time, stood still.
-    bool BuyBoss() const
-    {
-        ServerClock::SetServerTime(server->GetTime());
-        return ChooseStage(0);
-    }
     /// From the loadout into the mission.
     static bool Enter()
     {

@@ -242,7 +242,6 @@ TEST_F(MapLessonsTest, AMatchMayStandInForTheMissionOfALesson)
 {
     MetaConstsManager::metaConsts->exp11Data = MetaABTestString(JsonValue("new"));
     ASSERT_TRUE(Arrive(R"("skipMap=1", "mission=mdeRifle:2")"));
-    BeginClocks();
     ASSERT_TRUE(Wait([] { return GetMatch() && GetMatch()->MatchPlayModeActive(); }, 60));
     EXPECT_TRUE(GameSessionController::ActiveSession()->AliasedMissionInstance());
 }

@@ -5,6 +5,7 @@
 #include "flow/FlowServices.h"
 #include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/arena/map/XUIPanelMapDetails_Arena.h"
 #include "frontend/map/MapColumn.h"
 #include "frontend/map/MapPanels.h"
 #include "frontend/map/MenuMode_Map.h"
@@ -65,7 +66,11 @@ protected:
         });
     }
     static bool IsVisible(const SceneObject& object) { return object.RequireComponent<UIElement>().GetIsVisibleInHierarchy(); }
-    static bool IsVisible(std::string_view name) { return IsVisible(*World::FindSceneObject(name)); }
+    static bool IsVisible(std::string_view name)
+    {
+        const SceneObject* object = World::FindSceneObject(name);
+        return object && IsVisible(*object);
+    }
     static std::string GetText(std::string_view name) { return World::FindSceneObject(name)->RequireComponent<UITextBlock>().GetText(); }
     /// Those of missions.
     static std::string GetPins()
@@ -100,7 +105,7 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     for (const std::string name : {"ShowPanel", "ShowPrompt", "ShowRegionLocked"})
         EventManager::AddListener("Graph_MissionSelect_" + name, Bind([&told, name](Component*, EventArguments*) { told += name + " "; }));
 
-    const MenuMode_Map& map = *MenuMode_Map::GetInstance();
+    MenuMode_Map& map = *MenuMode_Map::GetInstance();
     const XUIMapPin& pin = *World::FindSceneObject("Pin Canvas")->GetComponentsInChildren<XUIMapPin>()[1];
     Touch(pin.button->GetSceneObject());
     Run(0.3f);
@@ -125,6 +130,12 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     EXPECT_EQ(told, "ShowPanel ShowRegionLocked ");
     EXPECT_EQ(GetPins(), "");
     EXPECT_EQ(MissionManager::Instance()->ProfileRegion("rifle"), "RegionMDE") << "He can't come back to where he has never been.";
+    map.ShowDetails(*World::FindObject<XUIPanelMapDetails_Arena>(), {.name = "Arena"});
+    Run(0.3f);
+    EXPECT_FALSE(IsVisible("Region Locked UI")) << "There the arena's details are.";
+    map.HideDetails();
+    Run(0.3f);
+    EXPECT_TRUE(IsVisible("Region Locked UI"));
     Touch("Button: Mission Region Next");
     Run(1);
     EXPECT_EQ(*MissionSelection::regionID, "RegionISL") << "It's the last one.";

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/Time.h"
 #include "engine/animation/Animator.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
 #include "frontend/map/MenuMode_Map.h"
@@ -53,7 +54,6 @@ TEST_F(LobbyPicturesTest, FromTheMapToTheChest)
     ASSERT_TRUE(OpenLobby() && AwaitThat([] { return GetLobby().GetIsValidForPurchaseConsuming(); }));
     Run(1);
     ExpectPictures("Lobby");
-    BeginClocks();
     Touch("Button: Action Right");
     ASSERT_TRUE(Wait([] { return GetElements().uiElementCountdown->GetVisibility() == UIElement::VisibilityType::Visible; }, 30));
     HideFigures();

@@ -12,6 +12,7 @@
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
+#include "server/ServerClock.h"
 #include "tests/pvp/MatchVisit.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
@@ -71,9 +72,8 @@ TEST_F(LobbyTest, AVictoryLeadsToAnOpenChest)
     Run(1);
     Touch("Button: Positive Action");
     ASSERT_TRUE(AwaitThat([] { return GetChestState() == PvPChest::State::Unlocking; }));
-    BeginClocks();
     ASSERT_TRUE(Wait([] { return GetChestState() == PvPChest::State::Unlocked; }, 70));
-    Wait([] { return false; }, 1.5f); // Until the server sees it, too.
+    Run(0.5f);
     const std::int64_t cash = Count("commodityCash");
     Touch("Button: Positive Action");
     ASSERT_TRUE(AwaitThat([] { return PvPChests::GetAll().empty(); }));
@@ -133,7 +133,6 @@ TEST_F(LobbyTest, WhoCannotPlayOnIsOfferedEnergy)
                           R"({"profile": {"Name": "Mila"}, "cards": [{"fID": "commodityPvPEnergy", "value": 1},
                               {"fID": "commodityHard", "value": 9}, {"fID": "weaponRifle"}, {"fID": "heroHero_1_1"}]})");
     ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));
-    BeginClocks();
     Touch("Button: Action Right");
     ASSERT_TRUE(AwaitThat([] { return GetLobby().GetInterfaceMode() == InterfaceMode::Searching; }));
     Press(KeyCode::Escape);
@@ -171,7 +170,6 @@ TEST_F(LobbyTest, WhoLeavesAtABadMomentLeavesNothingBehind)
     for (const auto& [moment, isNow] : moments) {
         SCOPED_TRACE(moment);
         Run(0.5f);
-        BeginClocks();
         if (moment == std::string_view("with a chest before him"))
             Touch(GetElements().chestGroupUI->buttonAction->GetSceneObject());
         else
@@ -198,7 +196,6 @@ TEST_F(LobbyTest, AWrongClockKeepsNobodyWaiting)
 {
     ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));
     Run(0.5f);
-    BeginClocks();
     Touch("Button: Action Right");
     ASSERT_TRUE(Wait([] { return GetLobby().GetInterfaceMode() == InterfaceMode::Matched; }, 30));
     const auto isTold = [this] {
@@ -215,14 +212,13 @@ TEST_F(LobbyTest, ALessonsBotTakesTheEmptySeat)
     ASSERT_TRUE(Begin("{}"));
     EXPECT_TRUE(ProfileManager::Instance()->EvaluateExpressionBool("pvpWeaponReq")) << "Such a lesson may wait for that.";
     LessonServices::lessonValue = Bind(+[](std::string_view key) { return std::string(key == "pvpBot" ? "1" : ""); });
-    faults = R"({"message": "PvPJoin", "error": "GracefulFail:No seat is free"})";
+    SetFaults(R"({"faults": [{"message": "PvPJoin", "error": "GracefulFail:No seat is free"}]})");
     Run(0.5f);
-    BeginClocks();
     Pass(2);
     Touch("Button: Action Right");
     ASSERT_TRUE(Wait(&ModalDialog_GenericConfirmation::IsActive, 40)) << "If it doesn't come, he is told.";
     EXPECT_EQ(GetMatch(), nullptr);
-    faults.clear();
+    SetFaults("{}");
     Pass(2);
     Press(KeyCode::Escape);
     ASSERT_TRUE(EnterMatch());

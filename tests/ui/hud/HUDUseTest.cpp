@@ -132,7 +132,7 @@ TEST_F(HUDUseTest, NothingLiesOnTheScoresOfTheArena)
     const UITextBlock& tip = *Elements().uiTextBlockScorecardKillStreakTip;
     EXPECT_EQ(tip.GetText(), "") << "Once as much is nothing to promise.";
     GetHUD().SetupRespawnKillStreak(3, 2.5f);
-    EXPECT_NE(tip.GetText().find(" 2 times"), std::string::npos) << tip.GetText();
+    EXPECT_NE(tip.GetText().find(" 2.5 times"), std::string::npos) << tip.GetText();
 }
 
 } // namespace

@@ -131,8 +131,15 @@ TEST(UIAtlasTest, HoldsThePackOfItsMaterial)
     EXPECT_EQ(atlas->GetActiveMaterial(true), nullptr);
     EXPECT_EQ(pack->users, 0);
     ASSERT_TRUE(pack->material) << "Others may use it.";
+    auto& late = UIElement::Create<UIBorder>(ui.root);
+    late.SetType(UIBorder::BorderType::NineSlice);
+    late.SetSpriteType(UIBorder::BorderSpriteType::Atlas);
+    late.SetAtlas(atlas);
+    late.SetAtlasSprite("Dot");
+    late.SetSetBorderFromSprite(true);
     atlas->ForceLoadMaterial();
     EXPECT_EQ(atlas->GetActiveMaterial(false), pack->material.Get());
+    EXPECT_EQ(late.GetBorder(), frame.GetBorder()) << "It was made while there was none.";
     World::DestroyImmediate(atlas);
     EXPECT_EQ(pack->users, 0);
 }
