@@ -95,7 +95,8 @@ private:
     }
     void AddKillStreak()
     {
-        Add("ArenaKillStreak", WithBonus(weapon.maxKillingSpree, GetBonus(BuffManager::ArenaMaxKillingSpreeHash), green));
+        if (weapon.maxKillingSpree > 0)
+            Add("ArenaKillStreak", WithBonus(weapon.maxKillingSpree, GetBonus(BuffManager::ArenaMaxKillingSpreeHash), green));
     }
 
     /// What the player's copies add.

@@ -56,7 +56,7 @@ void XUIMissionWeaponMode_DetailsV3::Populate(const WeaponCardDefinition& weapon
     const auto bonus = RoundHalfToEven(BuffManager::Instance()->GetWeaponBuffValue(weaponID, BuffManager::ArenaMaxKillingSpreeHash));
     statKillingSpree->PopulateStat("ArenaKillStreak",
                                    fmt::format("{}{}", weapon.maxKillingSpree, bonus != 0 ? fmt::format(" <C:G>+{:.0f}", bonus) : ""));
-    statKillingSpree->GetUI().SetVisibility(isThemed ? Collapsed : Visible);
+    statKillingSpree->GetUI().SetVisibility(isThemed || weapon.maxKillingSpree == 0 ? Collapsed : Visible);
 }
 
 bool XUIMissionWeaponMode_DetailsV3::NeedsUpdate() const

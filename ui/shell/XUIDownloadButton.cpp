@@ -3,6 +3,7 @@
 #include "engine/World.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 void XUIDownloadButton::WhenBound()
@@ -39,6 +40,7 @@ Task<bool> XUIDownloadButton::Download(std::shared_ptr<GameSession> session)
             Stop();
             co_return true;
         }
+        co_await ModalDialog_GenericConfirmation::Tell("TX_DIALOG_Download_Title", "TX_DIALOG_Download_PromptD");
     }
     co_return false;
 }

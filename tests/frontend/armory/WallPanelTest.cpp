@@ -123,6 +123,7 @@ TEST_F(WallPanelTest, StatisticsAreThoseOfHisWeaponOrOfWhatHeCouldHave)
              {"weaponRifleBadger", false, "*RobotDamage RobotDamage=85-130 @0 @1 @4 @2 @3 RateOfFire ReloadTime"},
              {"weaponRifleHeron", true,
               "*ZombieDamage ZombieDamage=165 WeaponPoints ArenaWinStreaks=2 ArenaKillStreak=12 RateOfFire ReloadTime"},
+             {"weaponPistol", true, "WeaponPoints RateOfFire ReloadTime"},
          }) {
         std::string lines;
         for (const WeaponStatistic& line : GetWeaponStatistics(Get<WeaponCardDefinition>(expected.weapon), expected.isOwned)) {

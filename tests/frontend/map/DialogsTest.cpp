@@ -387,6 +387,11 @@ TEST_F(DialogsTest, ADownloadThatFailsCanBeTriedAgain)
         EXPECT_TRUE(button.IsDownloading());
         EXPECT_TRUE(AwaitThat([&] { return !button.IsDownloading(); }));
         EXPECT_EQ(download.IsRunning(), fails);
+        EXPECT_EQ(Confirmation::IsActive(), fails); // It tells that it has failed.
+        Run(1);
+        if (fails)
+            Press(KeyCode::Escape);
+        Run(1);
     }
     EXPECT_TRUE(AssetManager::AssetExists("gates/Gate.json"));
     Touch(button.GetSceneObject());
