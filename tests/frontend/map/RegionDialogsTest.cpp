@@ -95,10 +95,13 @@ TEST_F(RegionDialogsTest, ARegionTellsWhichPerksComeFromThere)
     PerksDialog::Show(7);
     EXPECT_FALSE(World::FindObject<PerksDialog>()) << "Nothing comes from there.";
     Touch("Button: Mission Region Next");
-    const auto& panel = *World::FindObject<XUIPanelMissionSelectRegionLocked>();
-    ASSERT_TRUE(AwaitThat([&] { return panel.GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy(); }));
+    const XUIPanelMissionSelectRegionLocked* panel = nullptr; // Not before the details of a mission have made room.
+    ASSERT_TRUE(AwaitThat([&] {
+        panel = World::FindObject<XUIPanelMissionSelectRegionLocked>();
+        return panel && panel->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy();
+    }));
     Run(1);
-    Touch(panel.buttonPerks->GetSceneObject());
+    Touch(panel->buttonPerks->GetSceneObject());
     Run(0.5f);
     ASSERT_TRUE(World::FindObject<PerksDialog>());
     Press(KeyCode::Escape);
