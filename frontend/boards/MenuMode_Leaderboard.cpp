@@ -333,12 +333,12 @@ void MenuMode_Leaderboard::ShowRewards(std::int32_t rank)
         [](const EventRewardTable::RewardGroup& group) { return fmt::format("{}-{}", group.min, group.max); },
         [rank](XUIPanelLeaderboardRewardItem& row, const EventRewardTable::RewardGroup& group) {
             constexpr std::int32_t indent = 16;
-            const bool isReached = rank >= 1 && (group.max < 0 || rank <= group.max);
+            const bool isReached = rank >= 1 && group.GetWithinRange(rank); // Nobody gets those below, too.
             row.Populate(group.max, group.rewards);
             row.ShowHighlighted(isReached);
             const std::int32_t margin = isReached ? 0 : indent;
             row.GetSceneObject().RequireComponent<UIElement>().SetMargin({.left = margin, .right = margin});
-            if (isReached && group.GetWithinRange(rank))
+            if (isReached)
                 row.ShowAnimated();
         });
 }

@@ -107,7 +107,10 @@ std::string GetCountdownText(const EventItem& event)
 {
     if (std::string collect = GetCollectText(event); !collect.empty())
         return collect;
-    const State state = GetPhase(event).state;
+    const EventPhase phase = GetPhase(event);
+    const State state = phase.state;
+    if (state == State::Live && phase.extended != Extended::Live)
+        return GetStateText(phase.extended, phase.left); // It's still for VIPs, and he is none.
     const char* key = state == State::Finished  ? "TX_EVENTMISSION_Info_Finished_V2"
                       : state == State::Live    ? "TX_EVENTMISSION_Info_EndsIn_V2"
                       : state == State::Preview ? "TX_EVENTMISSION_Info_StartsIn_V2"

@@ -86,12 +86,13 @@ void XUIPanelMapDetails_Event::DoUpdate()
 void XUIPanelMapDetails_Event::ShowState()
 {
     shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
-    const State state = GetPhase(*event).state;
+    const EventPhase phase = GetPhase(*event);
     uiTextBlockTimer->SetText(GetCountdownText(*event));
     uiTextBlockFrenzy->SetText(event->showcase ? "" : GetFrenzy(*event)); // That is for events with missions of their own.
-    buttonOpen->SetManagedText(state == State::Finished  ? "TX_GENERIC_VIEWRESULTS"
-                               : state == State::Preview ? "TX_GENERIC_INFO"
-                                                         : "TX_MISSIONINTRO_Button_Next");
+    const bool canPlay = phase.extended == EventItem::ActiveStateExt::Live;
+    buttonOpen->SetManagedText(phase.state == State::Finished ? "TX_GENERIC_VIEWRESULTS"
+                               : canPlay                      ? "TX_MISSIONINTRO_Button_Next"
+                                                              : "TX_GENERIC_INFO");
 }
 
 void XUIPanelMapDetails_Event::OnContinue()

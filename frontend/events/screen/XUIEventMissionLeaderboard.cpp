@@ -12,6 +12,7 @@
 #include "frontend/cards/FurtherRewards.h"
 #include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIMiniCard.h"
+#include "frontend/events/EventPhase.h"
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "ui/framework/lookup/UIHelper.h"
@@ -91,7 +92,8 @@ void XUIEventMissionLeaderboard::ShowReward(const EventItem* event) const
     const bool isForVIPs = event && event->vipOnlyLeaderboard;
     SafeUI::SetText(uiTextBlockEntriesHeader, isForVIPs ? TextManager::Msg("TX_EVENTMISSION_Leaderboard_VIPOnlyEntries") : "");
     SafeUI::SetVisibility(uiTextBlockEntriesHeader, isForVIPs ? Visible : Collapsed);
-    const bool hasBooster = event && !event->pointBoosterGear.empty();
+    const bool isOver = event && GetPhase(*event).state == EventItem::ActiveState::Finished;
+    const bool hasBooster = event && !event->pointBoosterGear.empty() && !isOver; // Then nothing brings more points.
     if (buttonInfo)
         buttonInfo->SetVisibility(hasBooster ? Visible : Collapsed);
     const std::vector<std::string> rewards = event && !hasBooster ? FindRewards(*event) : std::vector<std::string>();

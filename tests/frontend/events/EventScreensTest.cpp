@@ -7,7 +7,9 @@
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/boards/LeaderboardEntries.h"
+#include "frontend/boards/MenuMode_Leaderboard.h"
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
+#include "frontend/boards/XUIPanelLeaderboardRewardItem.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelMembership.h"
@@ -41,6 +43,7 @@
 #include "server/ServerClock.h"
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/panels/UIPanel.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -252,15 +255,37 @@ TEST_F(EventPlayer, SeesTheCardThatBringsMorePoints)
 {
     WriteDataFile("LBEvents.JSON", R"([{"Code": "cup", "Type": "Arena", "Cat": "Personal", "showcase": true, "pinIndex": 1, "Days": 3,
         "Date": "<date-1d>", "StartHour": "<hour-1d>", "FID": "commodityArenaHero", "localTextID": "YardCup", "pointBoosterGear": "perkCalm",
-        "toastSetup": ["icon:Trophy"]}])");
+        "hoursShowcaseVIPOnly": 48, "toastSetup": ["icon:Trophy"]}])");
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     ASSERT_TRUE(AwaitThat([] { return FindPanel(LeaderboardEventType::Arena); }));
     Run(0.5f);
     TouchPanel(LeaderboardEventType::Arena);
     ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails(); }));
-    const SharedCard card = World::FindObject<XUIPanelMapDetails_Event>()->leaderboardUI->miniCard->GetMetaCard();
+    const auto& details = *World::FindObject<XUIPanelMapDetails_Event>();
+    const SharedCard card = details.leaderboardUI->miniCard->GetMetaCard();
     EXPECT_EQ(card ? card->fID : "", "perkCalm_1_0") << "It has no level 1.";
+    EXPECT_TRUE(details.uiTextBlockTimer->GetText().starts_with("Yours in")) << "It's still for VIPs.";
+    const std::string title = details.leaderboardUI->uiTextBlockTitle->GetText();
+    PassDays(2);
+    TouchPanel(LeaderboardEventType::Arena);
+    Run(0.5f);
+    EXPECT_NE(details.leaderboardUI->uiTextBlockTitle->GetText(), title) << "Once it's over nothing brings more points.";
+}
+
+TEST_F(EventPlayer, SeesATickOnlyAtThePrizeOfHisPlace)
+{
+    WriteDataFile("LBRewards.JSON", R"([{"Name": "places", "Places": [0, 0]}, {"Places": [1, 999], "Rewards": ["commodityHard:5"]},
+                                        {"Places": [1000, -1], "Rewards": ["commodityHard:1"]}])");
+    ASSERT_TRUE(Begin());
+    Win();
+    MenuController::TransitionToMode(MenuModes::leaderboard, MetaID("PointsTarget"));
+    ASSERT_TRUE(AwaitMode(MenuModes::leaderboard) && AwaitAnswer());
+    std::string ticks;
+    const SceneObject& prizes = MenuController::RawLogicMode<MenuMode_Leaderboard>()->Elements().uiStackPanelRewards->GetSceneObject();
+    for (const XUIPanelLeaderboardRewardItem* prize : prizes.GetComponentsInChildren<XUIPanelLeaderboardRewardItem>(false))
+        ticks += prize->uiImageState->GetVisibility() == UIElement::VisibilityType::Visible ? '+' : '-';
+    EXPECT_EQ(ticks, "+-");
 }
 
 TEST_F(EventPlayer, FillsTheChestAndFindsItInTheInbox)
