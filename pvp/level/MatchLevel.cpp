@@ -1,6 +1,7 @@
 #include "pvp/level/MatchLevel.h"
 
 #include "ai/brain/AIBrain.h"
+#include "core/ObjectPoolManager.h"
 #include "core/Rand.h"
 #include "core/SceneManager.h"
 #include "engine/Time.h"
@@ -21,6 +22,7 @@
 #include "ui/hud/GameHUDManager.h"
 #include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
+#include "world/weapons/WeaponController.h"
 
 namespace
 {
@@ -40,6 +42,14 @@ std::shared_ptr<SMk_Player> FindDecoyPoint(const PVPMatch& match, const ReplicaK
 {
     const MetaPvPProfile* profile = match.Profile(player);
     return profile && !profile->IsMe() && profile->Buffs().decoyTime > 0 ? scenario.FindClosestPlayerSpawn(player, place) : nullptr;
+}
+
+/// Nobody holds them any more, so they don't go with the figures.
+void RemoveDroppedWeapons()
+{
+    for (WeaponController* weapon : World::FindAllLoaded<WeaponController>())
+        if (weapon->GetSceneObject().IsActive() && weapon->Modes().CurrentMode() == static_cast<int>(WeaponController::WeaponMode::Drop))
+            ObjectPoolManager::Destroy(&weapon->GetSceneObject());
 }
 
 std::string Describe(Vector3 position)
@@ -228,6 +238,7 @@ void MatchLevel::ClearRound(PVPMatch& match)
     }
     for (const int decoy : std::exchange(decoys, {}))
         scenario->ReleasePlayerSpawn(decoy);
+    RemoveDroppedWeapons();
     SpawnIntroCamera(match, *scenario);
 }
 

@@ -10,6 +10,7 @@
 #include "standin/StandIn.h"
 #include "standin/matches/MatchSeats.h"
 #include "standin/players/PlayerLook.h"
+#include "world/characters/CharacterManager.h"
 
 namespace
 {
@@ -151,13 +152,17 @@ void PlayRival(MatchLobby& lobby, const RivalPlan& plan, DateTime now)
     const auto round = static_cast<std::size_t>(lobby.search.round);
     const float delay = plan.killsAfter.empty() ? 0 : plan.killsAfter[std::min(round, plan.killsAfter.size() - 1)];
     const DateTime kill = roundStart + ToTime(delay);
+    const int bone = CharacterManager::BoneIDFromName("Spine"); // There the kill camera looks.
+    const PvPShotData deadly{.boneID = static_cast<std::uint8_t>(bone),
+                             .hitRegion = static_cast<std::uint8_t>(CharacterManager::HitRegionFromBoneID(bone)),
+                             .damage = 255};
     const DateTime end = delay > 0 ? std::min(until, kill - std::chrono::milliseconds(1)) : until;
     ForEachTime(roundStart, plan.missesEvery, after, end, [&](DateTime time, std::int32_t) {
         if (!rules.IsRoundOver())
             rules.AddShot(rival, player, time, 0, MetaPvPShotType::Miss);
     });
     if (delay > 0 && kill > after && kill <= until)
-        rules.AddShot(rival, player, kill, PvPShotData{.damage = 255}.Pack(), MetaPvPShotType::Kill);
+        rules.AddShot(rival, player, kill, deadly.Pack(), MetaPvPShotType::Kill);
 }
 
 #include "standin/matches/Rival.described.h"

@@ -1,6 +1,7 @@
 // Matches as they are played: figures, cameras and shots, from the first round to the last.
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
+#include "core/Layers.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
@@ -191,6 +192,23 @@ TEST_F(MatchPlayTest, TenMatchesLeaveNothingBehind)
         counts.push_back(CountObjects());
         EXPECT_EQ(counts.back(), counts[std::min<std::size_t>(match - 1, 1)]); // The first one fills the pools.
     }
+}
+
+TEST_F(MatchPlayTest, TheLastKillCameraShowsWhoHasFallen)
+{
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})");
+    ASSERT_TRUE(EnterMatch());
+    for (int round = 1; round <= 2; ++round) {
+        ASSERT_TRUE(AwaitRound(round));
+        for (const WeaponController* weapon : World::FindAllLoaded<WeaponController>())
+            EXPECT_FALSE(weapon->GetSceneObject().IsActive() && weapon->GetSceneObject().GetLayer() == int(Layers::WeaponCollision))
+                << "Round " << round << " begins with a weapon on the ground.";
+        ASSERT_TRUE(ShootOpponent());
+    }
+    ASSERT_TRUE(Wait([] { return GetOpponent()->IsDead(); }, 20));
+    Pass(2.5f);
+    EXPECT_TRUE(CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile));
+    EXPECT_TRUE(GetOpponent()->IsDead()) << "Only his second figure is left.";
 }
 
 TEST_F(MatchPlayTest, WhatTheOtherDeviceTellsIsNoCommand)
