@@ -36,9 +36,11 @@ void ZubApplication::WhenQuitting()
 
 void ZubApplication::SwitchOff()
 {
+    const std::vector<Component*> loaded = World::FindAllLoaded<Component>();
+    const std::vector<Ref<Component>> components(loaded.begin(), loaded.end()); // What is switched off may destroy others.
     std::vector<Ref<MonoSingletonBase>> singletons;
-    for (Component* component : World::FindAllLoaded<Component>()) {
-        if (component->GetSceneObject().IsTemplate())
+    for (Component* component : components) {
+        if (!component || component->GetSceneObject().IsTemplate())
             continue;
         if (auto* singleton = CastTo<MonoSingletonBase>(component))
             singletons.emplace_back(singleton);

@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "engine/Scene.h"
 #include "flow/ZubApplication.h"
+#include "tests/core/PooledProbe.h"
 
 namespace
 {
@@ -139,6 +140,12 @@ TEST_F(SingletonsTest, QuittingSwitchesSingletonsOffInReverseAndMakesNoMore)
     ZubApplication::Create();
     Clock::Create();
     Bell::Create();
+    SceneObject* const guest = &SceneObject::Create("Guest", &SceneObject::Create("Host").AddComponent<PooledProbe>().GetTransform());
+    guest->AddComponent<PooledProbe>();
+    PooledProbe::whenDisabled = Bind([guest] {
+        PooledProbe::whenDisabled = nullptr;
+        World::DestroyImmediate(guest);
+    });
     ZubApplication::Quit();
     World::Frame(0.1f);
     EXPECT_TRUE(ZubApplication::IsQuitting());
