@@ -107,13 +107,17 @@ TEST(UIAtlasTest, HoldsThePackOfItsMaterial)
     ContentAsset::load = Bind(
         [pack](const std::string& path) -> std::shared_ptr<ContentAsset> { return path == "Fair.json" ? (++pack->users, pack) : nullptr; });
     auto* atlas = Assets::Load<UIAtlas>("Atlas.json");
-    auto& frame = UIElement::Create<UIBorder>(ui.root);
-    frame.SetType(UIBorder::BorderType::NineSlice);
-    frame.SetSpriteType(UIBorder::BorderSpriteType::Atlas);
-    frame.SetAtlas(atlas);
-    frame.SetAtlasSprite("Dot");
-    frame.SetSetBorderFromSprite(true);
-    frame.SetSetInnerMarginFromSprite(true);
+    const auto makeFrame = [&]() -> UIBorder& {
+        auto& made = UIElement::Create<UIBorder>(ui.root);
+        made.SetType(UIBorder::BorderType::NineSlice);
+        made.SetSpriteType(UIBorder::BorderSpriteType::Atlas);
+        made.SetAtlas(atlas);
+        made.SetAtlasSprite("Dot");
+        made.SetSetBorderFromSprite(true);
+        made.SetSetInnerMarginFromSprite(true);
+        return made;
+    };
+    UIBorder& frame = makeFrame();
     auto& image = UIElement::Create<UIImage>(&frame);
     image.SetType(UIImage::ImageType::Atlas);
     image.SetAtlas(atlas);
@@ -131,12 +135,7 @@ TEST(UIAtlasTest, HoldsThePackOfItsMaterial)
     EXPECT_EQ(atlas->GetActiveMaterial(true), nullptr);
     EXPECT_EQ(pack->users, 0);
     ASSERT_TRUE(pack->material) << "Others may use it.";
-    auto& late = UIElement::Create<UIBorder>(ui.root);
-    late.SetType(UIBorder::BorderType::NineSlice);
-    late.SetSpriteType(UIBorder::BorderSpriteType::Atlas);
-    late.SetAtlas(atlas);
-    late.SetAtlasSprite("Dot");
-    late.SetSetBorderFromSprite(true);
+    const UIBorder& late = makeFrame();
     atlas->ForceLoadMaterial();
     EXPECT_EQ(atlas->GetActiveMaterial(false), pack->material.Get());
     EXPECT_EQ(late.GetBorder(), frame.GetBorder()) << "It was made while there was none.";
