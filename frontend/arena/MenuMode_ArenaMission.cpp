@@ -432,6 +432,8 @@ void MenuMode_ArenaMission::ShowAvailability()
 {
     using enum EventItem::ActiveStateExt;
 
+    if (event)
+        elements.leaderboardUI->Follow(*event);
     const EventPhase phase = event ? GetPhase(*event) : EventPhase{.extended = Live};
     const ServerTime::Span left = event            ? phase.left
                                   : scheduledMatch ? ServerTime::Span(ScheduledTimeRemaining(*scheduledMatch))

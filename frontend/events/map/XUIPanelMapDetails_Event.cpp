@@ -87,6 +87,7 @@ void XUIPanelMapDetails_Event::ShowState()
 {
     shownSecond = static_cast<std::int64_t>(Time::unscaledTime);
     const EventPhase phase = GetPhase(*event);
+    leaderboardUI->Follow(*event);
     uiTextBlockTimer->SetText(GetCountdownText(*event));
     uiTextBlockFrenzy->SetText(event->showcase ? "" : GetFrenzy(*event)); // That is for events with missions of their own.
     const bool canPlay = phase.extended == EventItem::ActiveStateExt::Live;

@@ -92,6 +92,8 @@ void EventOverview::Show(int round)
     ShowPacks();
     if (std::exchange(visit.round, round) != round || elements.leaderboardUI->NeedsPlaces())
         ShowPlaces();
+    else
+        elements.leaderboardUI->Follow(*screen.GetSituation().event);
 }
 
 void EventOverview::ShowStarBar()

@@ -46,6 +46,11 @@ std::string FindBoosterCard(const std::string& booster)
     return base && !CardDefinitionManager::CardDefinition(firstLevel) ? base->friendlyID : firstLevel;
 }
 
+bool GetIsOver(const EventItem& event)
+{
+    return GetPhase(event).state == EventItem::ActiveState::Finished;
+}
+
 Task<> ExplainPointBooster()
 {
     co_await ModalDialog_GenericConfirmation::Tell("TX_EVENTMISSION_Leaderboard_PointBooster_InfoTitle",
@@ -80,6 +85,12 @@ void XUIEventMissionLeaderboard::Populate(const LiveEvent& event)
         fetching = StartRoutine(FetchRows(event));
 }
 
+void XUIEventMissionLeaderboard::Follow(const EventItem& event)
+{
+    if (GetIsOver(event) != isOver)
+        ShowReward(&event);
+}
+
 bool XUIEventMissionLeaderboard::NeedsPlaces() const
 {
     return playerRank < 0 && !fetching.IsRunning() && Time::unscaledTime >= nextTry;
@@ -87,13 +98,13 @@ bool XUIEventMissionLeaderboard::NeedsPlaces() const
 
 // ---- The reward
 
-void XUIEventMissionLeaderboard::ShowReward(const EventItem* event) const
+void XUIEventMissionLeaderboard::ShowReward(const EventItem* event)
 {
     const bool isForVIPs = event && event->vipOnlyLeaderboard;
     SafeUI::SetText(uiTextBlockEntriesHeader, isForVIPs ? TextManager::Msg("TX_EVENTMISSION_Leaderboard_VIPOnlyEntries") : "");
     SafeUI::SetVisibility(uiTextBlockEntriesHeader, isForVIPs ? Visible : Collapsed);
-    const bool isOver = event && GetPhase(*event).state == EventItem::ActiveState::Finished;
-    const bool hasBooster = event && !event->pointBoosterGear.empty() && !isOver; // Then nothing brings more points.
+    isOver = event && GetIsOver(*event);
+    const bool hasBooster = event && !event->pointBoosterGear.empty() && !isOver;
     if (buttonInfo)
         buttonInfo->SetVisibility(hasBooster ? Visible : Collapsed);
     const std::vector<std::string> rewards = event && !hasBooster ? FindRewards(*event) : std::vector<std::string>();

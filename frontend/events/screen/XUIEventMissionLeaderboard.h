@@ -32,6 +32,8 @@ public:
 
     /// The places come later. Null for no event.
     void Populate(const LiveEvent& event);
+    /// For who looks at it while the event ends: from then on nothing brings more points.
+    void Follow(const EventItem& event);
     /// The player's, as it shows it: -1 before it has come, and 0 if he has none.
     std::int32_t GetPlayerRank() const { return playerRank; }
     /// Whether it's worth filling it anew: not while the places are on their way, nor soon after they couldn't be had.
@@ -50,13 +52,14 @@ protected:
     void WhenBound() override;
 
 private:
-    void ShowReward(const EventItem* event) const;
+    void ShowReward(const EventItem* event);
     void ShowPointBooster(const std::string& booster) const;
     Task<> FetchRows(LiveEvent event);
     void ShowRows(const EventItem& event, const MetaLB& board);
     void HideRows();
 
     Setup setup;
+    bool isOver = false; ///< the event, when its reward was shown
     std::int32_t playerRank = -1;
     double nextTry = 0; ///< in unscaled time
     TaskHandle fetching;

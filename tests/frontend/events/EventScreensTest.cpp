@@ -268,9 +268,7 @@ TEST_F(EventPlayer, SeesTheCardThatBringsMorePoints)
     EXPECT_TRUE(details.uiTextBlockTimer->GetText().starts_with("Yours in")) << "It's still for VIPs.";
     const std::string title = details.leaderboardUI->uiTextBlockTitle->GetText();
     PassDays(2);
-    TouchPanel(LeaderboardEventType::Arena);
-    Run(0.5f);
-    EXPECT_NE(details.leaderboardUI->uiTextBlockTitle->GetText(), title) << "Once it's over nothing brings more points.";
+    EXPECT_NE(details.leaderboardUI->uiTextBlockTitle->GetText(), title) << "It ends while he looks, and nothing brings more points.";
 }
 
 TEST_F(EventPlayer, SeesATickOnlyAtThePrizeOfHisPlace)
