@@ -79,14 +79,18 @@ LoginIDs LoginHandler::MakeIDs(std::string accountID) const
 Task<ServerErrorType> LoginHandler::RequestLogIn(std::string accountID)
 {
     ServerDataManager::Instance()->ClearServerError();
-    co_await RequestLogIn2(MakeIDs(std::move(accountID)));
+    const auto request = RequestLogIn2(MakeIDs(std::move(accountID)));
+    co_await request;
+    CheckAccepted(*request);
     co_return ServerDataManager::Instance()->GetErrorType();
 }
 
 Task<ServerErrorType> LoginHandler::RequestCreateProfile(std::string accountID)
 {
     ServerDataManager::Instance()->ClearServerError();
-    co_await RequestCreateProfile2(MakeIDs(std::move(accountID)));
+    const auto request = RequestCreateProfile2(MakeIDs(std::move(accountID)));
+    co_await request;
+    CheckAccepted(*request);
     co_return ServerDataManager::Instance()->GetErrorType();
 }
 

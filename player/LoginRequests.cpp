@@ -110,3 +110,9 @@ std::shared_ptr<RequestHandle> RequestServerTime(RequestHandle::Listener listene
 {
     return SendRequest("Time", {}, std::move(listener));
 }
+
+void CheckAccepted(const RequestHandle& request)
+{
+    if (request.ResponseFail())
+        throw std::runtime_error(fmt::format("The server has declined {}: {}", request.RequestID(), request.ResponseErrorString()));
+}

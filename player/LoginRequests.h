@@ -26,5 +26,9 @@ std::shared_ptr<RequestHandle> RequestProfile2(bool rejoinPvP, RequestHandle::Li
 std::shared_ptr<RequestHandle> RequestProfile(RequestHandle::Listener listener = {});
 /// The constants that may change in a running game.
 std::shared_ptr<RequestHandle> RequestHotTweak(RequestHandle::Listener listener = {});
+/// Throws std::runtime_error if the server has declined. All else can go on without what was asked for, but nobody can play without being
+/// somebody.
+void CheckAccepted(const RequestHandle& request);
+
 /// As older servers know it: now the probe tells the time, see ServerProbe.
 std::shared_ptr<RequestHandle> RequestServerTime(RequestHandle::Listener listener = {});

@@ -60,8 +60,10 @@ Task<bool> ServerBoot::OpenSession(Options options)
         }
     }
     const bool rejoinPvP = options.canRejoinPvP && options.canRejoinPvP();
-    if (co_await AwaitStep("Request Profile", RequestProfile2(rejoinPvP)))
+    const auto profile = RequestProfile2(rejoinPvP);
+    if (co_await AwaitStep("Request Profile", profile))
         co_return true;
+    CheckAccepted(*profile);
     if (!ProfileManager::Instance()->GetProfile().cartelUID.Valid())
         co_return false;
     const auto member = RequestCartelMemberUpdate();

@@ -179,6 +179,12 @@ std::string LoopbackServer::GetHost() const
     return fmt::format("127.0.0.1:{}", ntohs(address.sin_port));
 }
 
+bool LoopbackServer::IsBusy() const
+{
+    const std::lock_guard lock(mutex);
+    return std::ranges::any_of(clients, [](const Client& client) { return client.socket != -1; });
+}
+
 void LoopbackServer::Run()
 {
     sigset_t brokenPipe; // OpenSSL would end the program with it when a client leaves early. The clients' threads inherit this.

@@ -52,6 +52,8 @@ public:
 
     /// Such as "127.0.0.1:40123".
     std::string GetHost() const;
+    /// Whether it serves anybody now.
+    bool IsBusy() const;
 
 private:
     struct Client {
@@ -64,7 +66,7 @@ private:
 
     Serve serve;
     int listener;
-    std::mutex mutex; ///< for the clients
+    mutable std::mutex mutex; ///< for the clients
     std::list<Client> clients;
     std::jthread thread;
 };

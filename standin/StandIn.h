@@ -25,6 +25,7 @@ public:
     /// For the setting serverAddresses.
     std::string GetAddress() const { return fmt::format("http://{}/", web.GetHost()); }
 
+    bool IsBusy() const { return web.IsBusy(); }
     /// When a client last asked for something.
     std::chrono::steady_clock::time_point GetLastRequestTime() const { return lastRequest; }
 

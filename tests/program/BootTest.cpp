@@ -132,6 +132,8 @@ INSTANTIATE_TEST_SUITE_P(
     , BootFailureTest,
     testing::Values(
         Failure{"LogIn", 0, "Something went wrong", R"({"message": "CreateProfile2", "error": "Server refused"})"},
+        Failure{"DeclinedLogIn", 0, "Something went wrong", R"({"message": "CreateProfile2", "error": "GracefulFail:Later"})"},
+        Failure{"DeclinedProfile", 0, "Something went wrong", R"({"message": "Profile", "error": "GracefulFail:Later"})"},
         Failure{"ContentPatch", 1000, "Download failed", R"({"message": "content", "status": "404 Not Found"})"},
         Failure{"FirstStartWithoutServer", 0, "No connection", nullptr, [](BootFailureTest& test) { test.server.reset(); },
                 [](BootFailureTest& test) { test.RestartServer(); }},

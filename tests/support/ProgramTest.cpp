@@ -1,5 +1,7 @@
 #include "tests/support/ProgramTest.h"
 
+#include <thread>
+
 #include "core/Core.h"
 #include "engine/Scene.h"
 #include "engine/graphics/Camera.h"
@@ -40,6 +42,8 @@ ProgramTest::ProgramTest()
 void ProgramTest::BeginAnew()
 {
     const bool hasLessons = TutorialManager::enableTutorial, hasNews = BootNews::isEnabled, hasDailyRewards = comeDailyRewardsFirst;
+    for (int i = 0; i < 500 && server->IsBusy(); ++i) // What it answers needs the settings, which go. It may be meant to be silent.
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     World::Reset();
     TutorialManager::enableTutorial = hasLessons;
     BootNews::isEnabled = hasNews;
