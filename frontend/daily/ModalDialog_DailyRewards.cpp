@@ -4,6 +4,7 @@
 #include "content/AssetRef.h"
 #include "content/GameAssetManager.h"
 #include "core/Helper.h"
+#include "engine/Time.h"
 #include "engine/graphics/Camera.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
@@ -102,7 +103,11 @@ void ModalDialog_DailyRewards::ShowNextEvent()
 void ModalDialog_DailyRewards::EachFrame()
 {
     ModalDialogPrefabBase::EachFrame();
-    if (IsBusy() || collecting.IsRunning() || !GetCalendar().Renew())
+    const auto second = static_cast<std::int64_t>(Time::unscaledTime);
+    if (second == renewedSecond || IsBusy() || collecting.IsRunning())
+        return;
+    renewedSecond = second;
+    if (!GetCalendar().Renew())
         return;
     ShowDays(false);
     ShowButtons();

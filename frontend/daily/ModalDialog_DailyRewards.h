@@ -84,10 +84,11 @@ private:
     void LoadBackground();
     Task<> LoadFigure();
 
-    std::size_t index = 0;     ///< of the calendar that is shown
-    std::string finalRewardID; ///< whose model is there, or is being loaded
-    bool hasFailed = false;    ///< so that the player can leave
-    TaskHandle collecting;     ///< or choosing
+    std::size_t index = 0;           ///< of the calendar that is shown
+    std::string finalRewardID;       ///< whose model is there, or is being loaded
+    bool hasFailed = false;          ///< so that the player can leave
+    std::int64_t renewedSecond = -1; ///< of unscaled time
+    TaskHandle collecting;           ///< or choosing
     TaskHandle figureLoad;
     XUIObjectLoader bkgndLoader;
     Ref<SceneObject> background;

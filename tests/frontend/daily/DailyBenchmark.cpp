@@ -1,4 +1,5 @@
 #include "engine/Assets.h"
+#include "engine/ComponentCalls.h"
 #include "engine/Files.h"
 #include "frontend/daily/DailyRewards.h"
 #include "frontend/daily/ModalDialog_DailyRewards.h"
@@ -62,7 +63,8 @@ void DailyFrame(benchmark::State& state)
     std::vector<Component*> components;
     const auto add = [&](const Component* widget) {
         for (Widget* each : widget->GetSceneObject().GetComponentsInChildren<Widget>(false))
-            components.push_back(each);
+            if (ComponentCalls::Overrides(*each, ComponentCall::Frame)) // The game calls no others.
+                components.push_back(each);
     };
     if (state.range(0) == Idlers) {
         for (int i = 0; i < 100; ++i)
