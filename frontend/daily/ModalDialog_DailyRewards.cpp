@@ -250,7 +250,7 @@ Task<> ModalDialog_DailyRewards::ShowCollected(RewardTable rewards, std::int64_t
     ShowButtons();
     if (calendar.GetPlan().allowRewardChoice) {
         co_await ModalDialog_DailyRewardChoice::Choose(day + 1);
-        calendar.Renew(); // Or the next frame would, and show at once what is about to turn.
+        calendar.Renew(); // Or EachFrame would soon, and show what is about to turn.
         ShowDays(true);
         ShowButtons(); // Midnight may have passed.
     }
