@@ -24,10 +24,10 @@ std::optional<Vector3> Sharpshooter::FindTarget() const
         if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
             continue;
         CharController& figure = *brain->OwnerChar();
-        const Vector3 aim = atHeads ? figure.GetAnimBone(AnimBoneID::Head)->GetPosition() + upToFace
-                                    : figure.GetAnimBone(AnimBoneID::Shoulders)->GetPosition();
+        const Transform* bone = figure.GetAnimBone(atHeads ? AnimBoneID::Head : AnimBoneID::Shoulders); // Rockets have none.
+        const Vector3 aim = bone ? bone->GetPosition() + (atHeads ? upToFace : Vector3::zero) : brain->GetTransform().GetPosition();
         const Vector3 way = Normalize(aim - eye.GetPosition());
-        const float angle = AngleBetween(eye.GetForward(), way);
+        const float angle = AngleBetween(eye.GetForward(), way) - (bone ? 0.f : 180.f); // What comes flying is more urgent.
         const auto hit = Physics::Cast({eye.GetPosition() + way * 2, way}, 100); // His own figure stands around his eye.
         if (angle < least && hit && hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() == brain) {
             least = angle;
