@@ -52,13 +52,21 @@ float GetWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_vi
            GetThemeBonus(FindWeaponFor(baseID, missionType), statID, missionType, &WeaponCardDefinition::GetDamageBonusOrFull);
 }
 
-float GetBuffedStat(WeaponStatID statID, float value)
+float GetBuffedStat(std::string_view baseID, WeaponStatID statID, float value)
 {
+    constexpr auto others = EquippedBuff::SourceType(EquippedBuff::all & ~(EquippedBuff::weapon | EquippedBuff::weaponLevel));
+
     const bool isDamage = statID == WeaponStatID::Damage;
     if (!isDamage && statID != WeaponStatID::Thermal)
         return value;
-    const BuffRehearsal rehearsal;
-    return BuffManager::Instance()->ModifyStat(value, isDamage ? BuffManager::EnemyDamageHash : BuffManager::ThermalTimeHash);
+    const std::int32_t stat = isDamage ? BuffManager::EnemyDamageHash : BuffManager::ThermalTimeHash;
+    {
+        const BuffRehearsal rehearsal;
+        value = BuffManager::Instance()->ModifyStat(value, stat, {.buffTypes = others});
+    }
+    if (const WeaponCardDefinition* weapon = FindWeapon(baseID)) // In force are those of the weapon that he carries.
+        weapon->TempEquipWeaponBuffs([&] { value = BuffManager::Instance()->ModifyStat(value, stat); });
+    return value;
 }
 
 float GetMaxWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_view missionType)

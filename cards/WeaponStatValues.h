@@ -16,9 +16,9 @@ enum class WeaponStatID : std::int32_t;
 
 /// As the player has it, be it his or not: at its best, and as it is delivered.
 float GetWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_view missionType = {});
-/// What squad, perks and copies make of such a stat: the number that the player sees, and that counts against enemies. No buff rests
-/// afterwards.
-float GetBuffedStat(WeaponStatID statID, float value);
+/// What squad, perks and copies of that weapon make of such a stat: the number that the player sees, and that counts against enemies. No
+/// buff rests afterwards.
+float GetBuffedStat(std::string_view baseID, WeaponStatID statID, float value);
 float GetMaxWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_view missionType = {});
 float GetMinWeaponStat(std::string_view baseID, WeaponStatID statID);
 

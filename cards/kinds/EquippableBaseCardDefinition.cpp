@@ -60,6 +60,15 @@ const std::string& EquippableBaseCardDefinition::GetRarityName() const
     return rarity.empty() && base ? base->rarity : rarity;
 }
 
+bool EquippableBaseCardDefinition::NeedsCards(const MetaCard& card) const
+{
+    std::int32_t left = GetLevel(card);
+    for (const auto* last = &GetLastLevelDef(); last->CanBeUpgraded(); last = &last->GetNext()->GetLastLevelDef())
+        if ((left -= last->level) < 0)
+            return true;
+    return !IsUnlocked(&card);
+}
+
 std::int32_t EquippableBaseCardDefinition::GetLevel(const MetaCard& card) const
 {
     return ToInteger(static_cast<double>(card.value) + std::floor(card.valueStore) + level);

@@ -573,19 +573,12 @@ Task<std::shared_ptr<GameSession>> MenuMode_ArenaMission::LoadLevel(std::shared_
 {
     while (const auto earlier = GameSessionController::LoadingSession()) // From which he has turned back.
         co_await earlier;
-    std::shared_ptr<GameSession> session = GameSessionController::ActiveSession();
-    const auto getReference = [&] { // After a match the same mission lies there again.
-        const auto reference = session ? std::dynamic_pointer_cast<MissionInstance>(session->ReferenceMissionInstance()) : nullptr;
-        const bool isSame = reference && session->IsLoaded() && reference->TrackingKey() == mission->TrackingKey();
-        return isSame ? reference : nullptr;
-    };
-    if (!getReference()) {
-        session = std::make_shared<GameSession>(GameSession(*mission), GameSession::Remake{});
-        session->EnableFlowAnalytics();
-        co_await LoadBehindMenus(session);
-    }
-    const auto reference = getReference();
-    if (!reference) {
+    // Also if the same level lies there after a match: he may have taken along another weapon since then, or dressed differently.
+    const auto session = std::make_shared<GameSession>(GameSession(*mission), GameSession::Remake{});
+    session->EnableFlowAnalytics();
+    co_await LoadBehindMenus(session);
+    const auto reference = std::dynamic_pointer_cast<MissionInstance>(session->ReferenceMissionInstance());
+    if (!reference || !session->IsLoaded()) {
         co_await GameSessionController::ReleaseSession(true);
         co_return nullptr;
     }

@@ -28,11 +28,11 @@ WeaponPartStats WeaponPartStats::Find(const MenuMode_Armory& screen, std::string
     stats.maxLevel = progress.maxLevel;
     const float value = GetWeaponStat(weaponID, stats.stat, stats.missionType);
     const float bonus = progress.value > 0 ? value / progress.value : 1;
-    stats.value = GetBuffedStat(stats.stat, value);
+    stats.value = GetBuffedStat(weaponID, stats.stat, value);
     stats.buff = stats.value - value;
-    stats.maxValue = GetBuffedStat(stats.stat, progress.maxValue * bonus);
+    stats.maxValue = GetBuffedStat(weaponID, stats.stat, progress.maxValue * bonus);
     if (stats.level < stats.maxLevel)
-        stats.nextValue = GetBuffedStat(stats.stat, GetPartLevelUpNextStat(*stats.part, stats.level) * bonus);
+        stats.nextValue = GetBuffedStat(weaponID, stats.stat, GetPartLevelUpNextStat(*stats.part, stats.level) * bonus);
 
     const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(stats.missionType);
     const bool isOfEvent = stats.stat == WeaponStatID::Damage && theme != ThemeManager::Theme::Unknown &&

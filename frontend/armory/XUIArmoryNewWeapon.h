@@ -1,4 +1,4 @@
-// XUIArmoryNewWeapon.h: the large card of a weapon that the player has just bought, until he looks at something else.
+// XUIArmoryNewWeapon.h: the large card of a weapon that the player has just bought, for a moment.
 #pragma once
 
 #include "frontend/armory/XUIArmoryPanel.h"
@@ -15,9 +15,11 @@ public:
     bool IsFor(const ArmoryView& view) const override;
     void Show(bool show) override;
     void Fill(const ArmoryView& view) override;
+    void DoUpdate() override;
 
     Ref<XUIMissionWeaponMode_DetailsV3> globalWeaponModeDetails;
 
 private:
     std::string weaponID; ///< empty for none
+    double end = 0;       ///< then it goes, as it lies over the weapon
 };

@@ -114,7 +114,7 @@ void XUIPartOptions::ShowDelivery(ServerTime end)
 {
     deliveryEnd = end;
     finishPrice = -1;
-    uiElementValueRange->SetVisibility(Collapsed);
+    uiElementValueRange->SetVisibility(Hidden); // Whoever taps on at the price shall still hit this panel, and not what lies behind it.
     uiTextBlockPurchaseATag->SetVisibility(Collapsed);
     buttonPurchaseA->GetSceneObject().SetActive(false);
     uiTextBlockPurchaseBTag->SetText(TextManager::Msg("TX_WeaponPart_FinishNow"));

@@ -103,6 +103,9 @@ void XUILoadoutDetails::Fill(int slot, bool isAnimated)
     buttonUpgrade->Enable(state.GetIsReady());
     uiTextBlockBuyAdditionalInfo->SetText(
         isOwned ? TextManager::Msg("TX_LOADOUT_BuyCards_AdditionalInfo", {{"<VALUE>", CardLook::Of(card).name}}) : "");
+    if (!CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID)->NeedsCards(*card))
+        for (const Ref<UIElement>& offer : {uiElementBuy, uiElementGacha})
+            offer->GetSceneObject().SetActive(false);
     FillMore(state);
 }
 

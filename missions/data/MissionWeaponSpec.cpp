@@ -119,7 +119,7 @@ MissionWeaponSpec::NeededLevel MissionWeaponSpec::GetStatLevel(WeaponStatID stat
     const float start = part.GetStat(stat, 0);
     const bool falls = start > (owned ? owned->GetTopRank().GetStat(stat) : 0); // The better the part, the smaller the number.
     const auto isEnough = [&](float value) {
-        const float buffed = GetBuffedStat(stat, value);
+        const float buffed = GetBuffedStat(weaponID, stat, value);
         return falls ? buffed <= target : buffed >= target;
     };
     if (isEnough(start))

@@ -47,7 +47,7 @@ WeaponSpecResult Test(std::string_view weaponID, const MissionWeaponSpec& spec, 
     WeaponSpecResult result;
     for (const WeaponStatID stat : GetTestedStats())
         if ((hintStat == WeaponStatID::None || stat == hintStat) &&
-            !spec.CompareStat(stat, GetBuffedStat(stat, getStat(weaponID, stat, missionType))))
+            !spec.CompareStat(stat, GetBuffedStat(weaponID, stat, getStat(weaponID, stat, missionType))))
             result.fails.push_back(stat);
     result.passed = result.fails.empty();
     return result;
@@ -76,7 +76,8 @@ std::vector<WeaponStatResult> TestWeaponSpec2(std::string_view weaponID, const M
         results.push_back({WeaponStatID::Zone, FitsRegion(*weapon, spec)});
     const bool isOfRegions = spec.region < 1 || weapon->minRegion > 0; // Stats of other weapons can't be compared with a region's.
     for (const WeaponStatID stat : GetTestedStats())
-        results.push_back({stat, isOfRegions && spec.CompareStat(stat, GetBuffedStat(stat, GetWeaponStat(weaponID, stat, missionType)))});
+        results.push_back(
+            {stat, isOfRegions && spec.CompareStat(stat, GetBuffedStat(weaponID, stat, GetWeaponStat(weaponID, stat, missionType)))});
     return results;
 }
 

@@ -3,6 +3,7 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "core/Rand.h"
+#include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "levelscript/BeaconManager.h"
 #include "missions/MatchServices.h"
@@ -232,6 +233,8 @@ void AIAction_AttackerWeaponFire::FireShot(PlayerController& player, WeaponContr
     before.fireTargetPos = target;
     OwnerBrain().RelayUserEvent(eventID_attackerWeaponPreFire, &before);
 
+    const Ref<AIBrain> victim = test.anyHit.aiBrain;
+    const float health = victim ? victim->GetHealth() : 0;
     if (!before.eventProcessed || !before.eventReceiverProcessShot) {
         const std::shared_ptr<const ProjectileInfo> projectile = weapon.GetProjectileInfo();
         const bool isInstant = projectile && projectile->instantHit;
@@ -256,7 +259,8 @@ void AIAction_AttackerWeaponFire::FireShot(PlayerController& player, WeaponContr
     after.killShotHit = test.killShotHit;
     after.anyHit = test.anyHit;
     after.isKillShot = before.isKillShot;
-    after.damage = static_cast<int>(weapon.GetDamagePerBlast());
+    const bool isHurt = victim && !before.isKillShot; // With all buffs, and by where he was hit.
+    after.damage = ToInteger(RoundHalfToEven(isHurt ? health - victim->GetHealth() : weapon.GetDamagePerBlast()));
     after.aimRay = player.GetAimRay().value_or(Ray());
     OwnerBrain().RelayUserEvent(eventID_attackerWeaponFire, &after);
 }
