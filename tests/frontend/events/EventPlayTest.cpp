@@ -326,7 +326,7 @@ TEST_F(EventPlayTest, WhoHasNoPlaysLeftIsToldSo)
     ASSERT_TRUE(GoThere(Type::KillCount));
     ASSERT_TRUE(ChooseStage(0));
     const LimitedPlaysPanel& panel = *Elements().limitedPlaysPanel;
-    EXPECT_TRUE(panel.uiTextBlockValueLeft->GetText().ends_with("0 of 0 plays"));
+    EXPECT_TRUE(panel.uiTextBlockValueLeft->GetText().ends_with("0 of 0 attempts"));
     EXPECT_EQ(panel.uiTextBlockValueRight->GetText(), "No attempts left");
     EXPECT_EQ(panel.progressBar->GetSceneObject().RequireComponent<UIElement>().GetVisibility(), UIElement::VisibilityType::Hidden);
 }

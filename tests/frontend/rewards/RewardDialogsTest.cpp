@@ -119,7 +119,7 @@ TEST_F(RewardDialogsTest, ABoostGrowsWithEachPurchase)
         Run(0.2f);
         EXPECT_EQ(dialog.uiTextBlockLevel->GetText(), fmt::format("Level {}", level));
     }
-    EXPECT_EQ(dialog.uiTextBlockValueCurrent->GetText() + ", " + dialog.uiTextBlockValueNext->GetText(), "10% stronger, Then 15%");
+    EXPECT_EQ(dialog.uiTextBlockValueCurrent->GetText() + ", " + dialog.uiTextBlockValueNext->GetText(), "10% stronger, Next: 15%");
     Press(KeyCode::Escape);
     Run(0.5f);
     ASSERT_TRUE(buying.GetResult());
