@@ -404,6 +404,25 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     EXPECT_EQ(log.Count(LogLevel::Error), 2) << "The server didn't tell of one offer, and had another one no more.";
 }
 
+TEST_F(StoreTest, WhatFailsDuringAPurchaseLeavesItsTileAlive)
+{
+    const LogCapture log;
+    const auto asking = World::StartTask(XUIPurchaseButton::CheckPurchase("commodityCash:99999"));
+    auto* shop = Await<Shop>();
+    ASSERT_TRUE(shop);
+    const SceneObject& tile = FindTile(*shop, "commodityHard:5").buttonPanel->GetSceneObject();
+    const std::int64_t cash = Player().Cash();
+    MenuController::uiPrefabs = Bind([]() -> const UIPrefabContainer* { throw std::runtime_error("There is no such dialog."); });
+    Touch(tile);
+    ASSERT_TRUE(AwaitThat([&] { return Player().Cash() == cash + 1000; }));
+    Run(0.5f);
+    EXPECT_TRUE(log.Has("There is no such dialog.", LogLevel::Error));
+    MenuController::uiPrefabs = nullptr;
+    Touch(tile);
+    EXPECT_TRUE(SeeRewards());
+    EXPECT_EQ(Player().Cash(), cash + 2000);
+}
+
 /// Every tenth request gets no answer, and every fifth is declined. He presses on, and in the middle of each the game boots anew.
 TEST_F(StoreTest, PaysForExactlyWhatHeHas)
 {
