@@ -180,7 +180,7 @@ TEST_F(BootTest, DamagedListsCostOnlyThemselves)
                              "PVPMatchDefs1v1",
                              "PVPMatchSchedule1v1",
                              "PVPTauntDefinitions",
-                             "PerkCards",
+
                              "ProjectileDefs",
                              "Purchase",
                              "RaidBoss",

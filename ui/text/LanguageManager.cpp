@@ -1,6 +1,7 @@
 #include "ui/text/LanguageManager.h"
 
 #include "core/StringHelper.h"
+#include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/Assets.h"
 #include "engine/platform/Device.h"

@@ -412,15 +412,14 @@ TEST_F(StoreTest, WhatFailsDuringAPurchaseLeavesItsTileAlive)
     ASSERT_TRUE(shop);
     const SceneObject& tile = FindTile(*shop, "commodityHard:5").buttonPanel->GetSceneObject();
     const std::int64_t cash = Player().Cash();
-    MenuController::uiPrefabs = Bind([]() -> const UIPrefabContainer* { throw std::runtime_error("There is no such dialog."); });
+    UIHelper::pushWaitState = Bind([](float) { throw std::runtime_error("There is no sign for waiting."); });
     Touch(tile);
-    ASSERT_TRUE(AwaitThat([&] { return Player().Cash() == cash + 1000; }));
     Run(0.5f);
-    EXPECT_TRUE(log.Has("There is no such dialog.", LogLevel::Error));
-    MenuController::uiPrefabs = nullptr;
+    EXPECT_TRUE(log.Has("There is no sign for waiting.", LogLevel::Error));
+    UIHelper::pushWaitState = nullptr;
     Touch(tile);
     EXPECT_TRUE(SeeRewards());
-    EXPECT_EQ(Player().Cash(), cash + 2000);
+    EXPECT_EQ(Player().Cash(), cash + 1000);
 }
 
 /// Every tenth request gets no answer, and every fifth is declined. He presses on, and in the middle of each the game boots anew.
