@@ -404,6 +404,24 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     EXPECT_EQ(log.Count(LogLevel::Error), 2) << "The server didn't tell of one offer, and had another one no more.";
 }
 
+TEST_F(StoreTest, WhatFailsDuringAPurchaseLeavesItsTileAlive)
+{
+    const LogCapture log;
+    const auto asking = World::StartTask(XUIPurchaseButton::CheckPurchase("commodityCash:99999"));
+    auto* shop = Await<Shop>();
+    ASSERT_TRUE(shop);
+    const SceneObject& tile = FindTile(*shop, "commodityHard:5").buttonPanel->GetSceneObject();
+    const std::int64_t cash = Player().Cash();
+    UIHelper::pushWaitState = Bind([](float) { throw std::runtime_error("There is no sign for waiting."); });
+    Touch(tile);
+    Run(0.5f);
+    EXPECT_TRUE(log.Has("There is no sign for waiting.", LogLevel::Error));
+    UIHelper::pushWaitState = nullptr;
+    Touch(tile);
+    EXPECT_TRUE(SeeRewards());
+    EXPECT_EQ(Player().Cash(), cash + 1000);
+}
+
 /// Every tenth request gets no answer, and every fifth is declined. He presses on, and in the middle of each the game boots anew.
 TEST_F(StoreTest, PaysForExactlyWhatHeHas)
 {
