@@ -169,11 +169,23 @@ std::deque<ServerPlayer> ServerCartel::GetResidents() const
 
 std::optional<ServerPlayer> ServerCartel::FindResident(const ServerMessage& message, const std::string& member)
 {
-    if (const std::optional<ServerCartel> cartel = Find(message, member.substr(0, member.find('.'))))
-        for (ServerPlayer& resident : cartel->GetResidents())
-            if (resident.publicID == member)
-                return std::move(resident);
-    return std::nullopt;
+    const std::optional<ServerCartel> cartel = Find(message, member.substr(0, member.find('.')));
+    std::deque<ServerPlayer> residents = cartel ? cartel->GetResidents() : std::deque<ServerPlayer>();
+    const auto found = std::ranges::find(residents, member, &ServerPlayer::publicID);
+    if (found == residents.end())
+        return std::nullopt;
+    ServerPlayer& player = *found;
+    player.GetCard("equipSquadPVP").assignedIIDs = player.GetCard("equipSquadArena").assignedIIDs;
+    for (const auto& [card, holder] : {std::pair("weaponRifle", "equipWeaponPVP"), {"perkCalm_1_0", "equipPerkPVP"}}) {
+        const MetaID id = player.GetCard(card).iID;
+        player.GetCard(holder).assignedIIDs = {id};
+    }
+    const std::int64_t trophies = player.GetAmount("commodityTrophy");
+    player.GetCard("miscLeagueLevel").genericI = trophies;
+    for (const auto& [commodity, trophiesPerMatch] :
+         {std::pair("commodityWinPvP", 15), {"commodityLosePvP", 25}, {"commodityWinArena", 30}, {"commodityLoseArena", 20}})
+        player.GetCard(commodity).value = trophies / trophiesPerMatch;
+    return std::move(player);
 }
 
 std::size_t ServerCartel::CountMembers(const ServerMessage& message) const

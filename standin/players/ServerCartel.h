@@ -50,7 +50,7 @@ struct ServerCartel {
     std::vector<const ServerPlayer*> GetPlayers(const ServerMessage& message) const;
     /// The members that are no players, with what others see of them.
     std::deque<ServerPlayer> GetResidents() const;
-    /// By his public id, whichever cartel he is in. Nothing if there is none.
+    /// By his public id, whichever cartel he is in, with all that his profile shows. Nothing if there is none.
     static std::optional<ServerPlayer> FindResident(const ServerMessage& message, const std::string& member);
     bool IsResident(std::string_view member) const;
     std::size_t CountMembers(const ServerMessage& message) const;
