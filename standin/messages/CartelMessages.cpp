@@ -80,6 +80,7 @@ JsonValue Write(const ServerMessage& message, const CardRules& rules, const Serv
         {"ProfileID", player.publicID},
         {"NGC4826", role ? *role : JsonValue(0)},
         {"VIPSub", player.Has("miscSub2") ? 1 : 0},
+        {"MadeUp", cartel.IsResident(player.publicID)},
         {"Trophies", player.GetAmount("commodityTrophy")},
         {"GearPoints", player.GetAmount(ProfileManager::commoditySquadPointsS)},
         {"WeaponPoints", player.GetAmount(ProfileManager::commodityWeaponPointsS)},
@@ -113,7 +114,7 @@ const MessageRegistration getMembers("CartelMembers", [](ServerMessage& message)
 });
 const MessageRegistration getCartelCards("CartelCardsQ", [](ServerMessage& message) {
     JsonValue::List carriers;
-    RaiseStandings(message); // He may be one of its members.
+    RaiseStandings(message, message.player); // He may be one of its members.
     for (const MetaCard& card : GetCartelCards(message, FindCartel(message, message.u.at(0))))
         carriers.push_back(WrapCard(card));
     message.AddRecord(MetaMessageResponseID::ResponseCartelCards, JsonValue(std::move(carriers)));

@@ -442,13 +442,17 @@ TEST_F(PlayerMessagesTest, AMissionBringsWhatItCan)
     UseSample();
     EXPECT_FALSE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", ""))) << "He hasn't begun one.";
     ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
-    EXPECT_FALSE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .extraCashBonus = 2'000'000'000}, "", "")));
     EXPECT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .extraCashBonus = 20}, "", "")));
     EXPECT_EQ(Player().Cash(), 1220);
     EXPECT_EQ(Player().Commodity("commodityGCash"), 1220);
+    ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+    const MetaEndMissionData lie{
+        .win = true, .objectives = std::vector{true}, .headShotBase = 2'000'000'000, .headShots = 99, .extraCashBonus = 2'000'000'000};
+    EXPECT_TRUE(Does(RequestEndMission2(lie, "", "")));
+    EXPECT_EQ(Player().Cash(), 1320) << "A tenth of the reward, that and three shots in the head (10 each) with perks that double them.";
     EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "2", "", "", 0))) << "The first has opened it.";
     EXPECT_TRUE(Does(RequestEndMission2({}, "", "")));
-    EXPECT_EQ(Player().Commodity("commodityWinSingle"), 1);
+    EXPECT_EQ(Player().Commodity("commodityWinSingle"), 2);
     EXPECT_EQ(Player().Commodity("commodityLoseSingle"), 1);
 
     const std::int64_t energy = Player().Commodity("commodityEnergy");
