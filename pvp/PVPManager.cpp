@@ -377,16 +377,19 @@ Task<bool> PVPManager::ResumeOpenSession(bool isColdBoot)
     if (!SessionOpen(isColdBoot))
         co_return false;
     const std::optional<PVPSessionInfo> info = ReadSessionFile();
-    DeleteSessionFile();
     const Match match = GetPVPMatchDefinition(info->friendlyID);
-    if (!match)
+    if (!match) {
+        DeleteSessionFile();
         co_return false;
+    }
     if (!match->MissionData()) {
         const Reply region = co_await Replied(MissionManager::Instance()->LoadRegionData(match->missionRegion));
         if (region.outcome != Outcome::Done || !match->MissionData())
             co_return false;
     }
     const Reply watch = co_await Replied(RequestPvPWatch(info->uid));
+    if (watch.outcome != Outcome::Failed) // Otherwise the next boot asks again.
+        DeleteSessionFile();
     if (watch.outcome != Outcome::Done || !*pvpSearch)
         co_return false;
     sessionMatch = PVPMatch::Make({.definition = match, .lobby = *pvpSearch, .resumed = GetTime(*info), .botUIDs = info->bots});

@@ -2,12 +2,14 @@
 
 #include "core/EnumHelper.h"
 #include "frontend/events/EventMissionManager.h"
+#include "frontend/events/OverkillRules.h"
 #include "missions/schedule/MatchScheduleManager.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "tuning/MetaConsts.h"
 #include "ui/shell/NamesAndIcons.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TimeFormats.h"
 
 // ---- Raid bosses
 
@@ -112,7 +114,15 @@ EventItem::Rules EventItem::GetRules() const
 {
     const std::string key = GetRulesKey();
     const std::string damage = FormatNumberAsPercentage(MetaConstsManager::metaConsts->raidBossMinRewardDamagePcnt);
-    return {.title = TextManager::Msg(key + "_Title"), .body = TextManager::Msg(key + "_Body", {{"<VALUE>", damage}})};
+    Rules rules{.title = TextManager::Msg(key + "_Title"), .body = TextManager::Msg(key + "_Body", {{"<VALUE>", damage}})};
+    const MetaConsts& consts = *MetaConstsManager::metaConsts;
+    const bool isFought = type == LeaderboardEventType::RaidBoss || type == LeaderboardEventType::KillCount;
+    if (isFought && WorkOutOverkill(*this, nullptr, consts).exists)
+        rules.body += "\n\n" + TextManager::Msg("TX_EVENTMISSION_Overkill_Rules",
+                                                {{"<IMG>", fmt::format("<?{}>", GetTrackedCommodityAtlasSprite(true))},
+                                                 {"<VALUE>", FormatNumber(consts.zombOverKillMultiplier)},
+                                                 {"<TIME>", FormatTimeLong(std::chrono::seconds(GetOverkillLength(*this, consts)))}});
+    return rules;
 }
 
 std::string EventItem::GetTrackedCommodityAtlasSprite(bool forOverkillUI) const

@@ -89,13 +89,19 @@ void DescribeDifficulty(const EventSituation& situation, StageView& view)
 
 // ---- Bosses
 
-std::string GetBossState(const RaidBoss& boss, DateTime now)
+std::string GetBossState(const RaidBoss& boss, const EventSituation& situation)
 {
     using enum RaidBossState;
+    if (situation.state == State::Finished && boss.state != Locked)
+        return TextManager::Msg(boss.hpCurrent > 0 ? "TX_EVENTMISSION_RAIDBOSS_Info_EscapedLite"
+                                                   : "TX_EVENTMISSION_RAIDBOSS_Info_DefeatedLite");
+    if (!situation.IsLive())
+        return "";
     switch (boss.state) {
     case Active:
-        return TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_EscapesInV2",
-                                {{"<VALUE>", FormatTimeDigitalCountdown(std::max(boss.timeEscapes->Time() - now, DateTime::duration()))}});
+        return TextManager::Msg(
+            "TX_EVENTMISSION_RAIDBOSS_Info_EscapesInV2",
+            {{"<VALUE>", FormatTimeDigitalCountdown(std::max(boss.timeEscapes->Time() - situation.now, DateTime::duration()))}});
     case Escaped_XPToCollect:
         return TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_EscapedLite");
     case Defeated_TokensToCollect:
@@ -148,6 +154,7 @@ void DescribeBossAction(const EventSituation& situation, const RaidBoss& boss, S
     case Historic_Defeated:
     case Historic_Escaped:
         view.panelTap = view.buttonTap = StageTap::None;
+        view.actionText.clear();
         view.isActionEnabled = false;
         break;
     case WaitingForResults:
@@ -161,16 +168,18 @@ void DescribeBoss(const EventSituation& situation, const RaidBoss& boss, StageVi
     using enum RaidBossState;
     const EventItem& event = *situation.event;
     const RaidBossDefinition* definition = FindRaidBoss(boss.code);
-    view.title = fmt::format("{} {}", TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_Level"), FormatNumber(boss.level + 1));
+    const std::string level = fmt::format("{} {}", TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_Level"), FormatNumber(boss.level + 1));
+    view.title = definition ? TextManager::Msg(definition->displayName) : level;
     view.value = WithSprite(event.GetTrackedCommodityAtlasSprite(false), boss.rewardTokens);
     view.picture = GetPicture(event, view.stage);
     if (view.picture.empty() && definition)
         view.picture = definition->cardIcon;
+    view.weaponInfo = level;
     if (const std::string type = situation.GetWeaponType(view.stage); !type.empty())
-        view.weaponInfo = TextManager::Msg("TX_WeaponType_" + type);
+        view.weaponInfo += " · " + TextManager::Msg("TX_WeaponType_" + type);
     DescribeBossAction(situation, boss, view);
-    view.smallText = view.isLocked ? TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_NotFound") : view.title;
-    const std::string state = situation.IsLive() ? UIPalette::Expand(GetBossState(boss, situation.now)) : "";
+    view.smallText = view.isLocked ? TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_NotFound") : level;
+    const std::string state = UIPalette::Expand(GetBossState(boss, situation));
     if (state.empty())
         return;
     view.smallText = state;
@@ -179,6 +188,7 @@ void DescribeBoss(const EventSituation& situation, const RaidBoss& boss, StageVi
         return;
     view.progress = std::clamp<std::int64_t>(boss.hpCurrent, 0, boss.hpTotal);
     view.progressMax = boss.hpTotal;
+    view.isHealth = true;
     view.progressText = FormatNumber(view.progress);
 }
 
@@ -292,6 +302,12 @@ StageView DescribeStage(const EventSituation& situation, int stage)
     else
         return view;
     view.isShown = true;
+    if (situation.state == State::Finished) { // Nothing can be done there any more.
+        view.actionPrompt.clear();
+        view.actionText.clear();
+        view.actionCost.clear();
+        view.isActionEnabled = view.isNext = false;
+    }
     return view;
 }
 

@@ -71,17 +71,18 @@ struct StageView {
     bool isShown = false;
     bool isLocked = false;
     bool isNext = false;          ///< the hardest that is open
-    std::string title;            ///< difficulty or level
+    std::string title;            ///< difficulty, or the boss's name
     std::string value;            ///< what it brings, with its icon
     std::string picture;          ///< the path of a material, or empty
     std::string prompt;           ///< what it lacks, or how the boss is
     std::int64_t progress = 0;    ///< these two: how far its bar is filled
     std::int64_t progressMax = 0; ///< 0 for no bar
+    bool isHealth = false;        ///< it's what the boss has left
     std::string progressText;     ///< on it
     std::string cartelInfo;       ///< how many members have attacked
-    std::string weaponInfo;       ///< with what
+    std::string weaponInfo;       ///< with what, and the boss's level
     std::string actionPrompt;     ///< above the button
-    std::string actionText;       ///< on it, unless there is a price
+    std::string actionText;       ///< on it, unless there is a price. Without either there is no button
     std::string actionCost;       ///< "commodityHard:20"
     bool isActionEnabled = false;
     StageTap panelTap = StageTap::None;

@@ -47,7 +47,7 @@ void PlaceFigure(const SpawnViewer* viewer, const XUIPanelLoadout_Characters::Pl
         return;
     Transform& root = viewer->objectRoot->GetTransform();
     const Vector3 angles = root.GetLocalRotation().GetEuler();
-    root.SetLocalPosition({place.x, place.y, root.GetLocalPosition().z});
+    root.SetLocalPosition({place.x, place.y, place.z > 0 ? place.z : root.GetLocalPosition().z});
     root.SetLocalRotation(Quaternion::Euler({angles.x, place.turn, angles.z}));
 }
 

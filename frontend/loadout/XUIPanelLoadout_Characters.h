@@ -54,8 +54,9 @@ public:
     struct Place {
         REFLECTED(Place)
 
-        float x = 0; ///< in metres, as the next one, from the viewer. How far away he stands doesn't change
+        float x = 0; ///< in metres, as the next two, from the viewer
         float y = 0;
+        float z = 0;    ///< 0 leaves him as far away as he is
         float turn = 0; ///< in degrees about the vertical. At 180 he faces the camera
     };
     // Who has no place in the template stays away.

@@ -31,6 +31,7 @@
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
+#include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "player/CardAmount.h"
 #include "player/MetaMissions.h"
@@ -150,6 +151,13 @@ void ModalDialog_MissionComplete::ShowTitles()
     const MissionInstance& mission = *payload.missionInstance;
     if (mission.IsEvent() && !mission.isDeclined) { // Whatever it has brought counts.
         const bool hasScored = XUIEventScore::GetScore(mission) > 0;
+        if (hasScored && mission.IsRaidBossEvent()) {
+            const bool isBossDead = mission.raidBossDamage >= mission.event->raidBossHealth;
+            uiTextBlockHeaderTitle->SetText(
+                TextManager::Msg(isBossDead ? "TX_EVENTMISSION_RAIDBOSS_Info_Defeated" : "TX_INGAME_Complete_Title_Raid"));
+            SafeUI::SetText(uiTextBlockHeaderTitle2, isBossDead ? ChoosePraise() : TextManager::Msg("TX_INGAME_Complete_SubTitle_Raid"));
+            return;
+        }
         uiTextBlockHeaderTitle->SetText(
             TextManager::Msg(hasScored ? "TX_INGAME_Complete_Title_Success" : "TX_INGAME_Complete_Title_NoScore"));
         SafeUI::SetText(uiTextBlockHeaderTitle2, hasScored ? ChoosePraise() : TextManager::Msg("TX_INGAME_Complete_SubTitle_NoScore"));

@@ -152,7 +152,7 @@ Task<MenuMode_PvP_1v1_Lobby::Meeting> MenuMode_PvP_1v1_Lobby::AwaitStart(std::sh
         }
         co_await NextFrame{};
     }
-    co_return Meeting::Started;
+    co_return match->MyProfile() && match->OpponentProfile1v1() ? Meeting::Started : Meeting::TimedOut; // Nobody plays an empty match.
 }
 
 Task<MenuMode_PvP_1v1_Lobby::Entrance> MenuMode_PvP_1v1_Lobby::EnterMatch(std::shared_ptr<PVPMatch> match)

@@ -1,5 +1,7 @@
 #include "frontend/pvp/MenuMode_PvP_1v1_Lobby.h"
 
+#include <cmath>
+
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/LeagueManager.h"
 #include "cards/MissionWords.h"
@@ -48,6 +50,7 @@
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUIPanelEnergyCost.h"
 
@@ -316,6 +319,8 @@ void MenuMode_PvP_1v1_Lobby::ShowResults()
     const std::vector<std::int64_t> newChests = GetNewChestSlots();
     elements.chestResultUI->Populate(newChests);
     elements.chestResultUI->GetSceneObject().RequireComponent<UIElement>().SetVisibility(newChests.empty() ? Collapsed : Visible);
+    const bool hadRoom = before.chestSlots.size() < PvPChests::maxChestSlots;
+    elements.uiTextBlockNoChest->SetVisibility(isWon && !hadRoom ? Visible : Collapsed);
 
     const bool isFlipped = SettingsManager::Instance()->GetFlipControls();
     ShowButton("TX_PVP_Lobby_ButtonText_ResultsContinue");
@@ -361,6 +366,18 @@ void MenuMode_PvP_1v1_Lobby::ShowStake()
     cardsVersion = ProfileManager::CardsVersion();
     tweaksVersion = LiveTweaksManager::Instance()->GetCacheVersion();
     elements.victoryUI->Populate(stake);
+    ShowRule();
+}
+
+void MenuMode_PvP_1v1_Lobby::ShowRule()
+{
+    const auto match = PVPManager::Instance()->SelectedMatch1v1();
+    std::string text = match && !match->uiInfo.empty() ? match->ResolvedUIInfo() : "";
+    if (match && match->ValidAutoTagTime())
+        text += " " + TextManager::Msg("TX_PVP_Lobby_Revealed", {{"<VALUE>", FormatNumber(std::lround(match->AutoTagDuration()))}});
+    if (PvPChests::GetAll().size() >= PvPChests::maxChestSlots)
+        text += "\n<C:Y>" + TextManager::Msg("TX_PVP_Lobby_ChestsFull");
+    elements.uiTextBlockRule->SetText(UIPalette::Expand(text));
 }
 
 void MenuMode_PvP_1v1_Lobby::ShowButton(const char* text, bool isNext)

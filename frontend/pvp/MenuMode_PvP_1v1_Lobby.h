@@ -44,6 +44,7 @@ public:
     Ref<XUIPanelPlayerLeague> leagueInfoPanelPre;
     Ref<XUIPvPChestGroup> chestGroupUI;
     Ref<XUIPanelEnergyCost> energyCost;
+    Ref<UITextBlock> uiTextBlockRule;
 
     Ref<XUIPanelPvPWinningStreak_v2> winningStreakUI;
 
@@ -61,6 +62,7 @@ public:
     Ref<XUIPanelPlayerLeague> leagueInfoPanelPost;
     Ref<XUIPanelPvPWinningStreak> winningStreakResultUI;
     Ref<XUIPvPChestGroup> chestResultUI; ///< that which he has won
+    Ref<UITextBlock> uiTextBlockNoChest; ///< why he has won none
 
     Ref<UIElement> uiElementTaunts;        ///< what the players tell each other has its place there
     Ref<XUIButtonHelper> buttonActionLeft; ///< the next step for who has chosen to play with the other hand
@@ -115,6 +117,8 @@ private:
     /// After the match it counts from what it had before.
     void ShowResultStreak(bool isAfterMatch);
     void ShowStake();
+    /// What decides the match, and what he should know before it.
+    void ShowRule();
     void ShowLoadout();
     /// In slots that were free before the match.
     static std::vector<std::int64_t> GetNewChestSlots();

@@ -18,6 +18,4 @@ class XUIPanelPvPWinningStreak_v2 final : public XUIPanelWinningStreakBase_v2
 
 public:
     const StreakKind& GetKind() const override;
-    /// As many as count with the rifle that he has.
-    std::int64_t GetValue() const override { return std::min(XUIPanelWinningStreakBase_v2::GetValue(), GetValueLimit()); }
 };

@@ -4,6 +4,7 @@
 // Who derives from one of them says which streak it is. Its screen calls Populate when it shows it.
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <optional>
 
@@ -37,7 +38,7 @@ class XUIPanelStreakShield : public Widget
 public:
     virtual const StreakKind& GetKind() const = 0;
     virtual std::int64_t GetValue() const;
-    /// Beyond that it doesn't count. 0 if it always does.
+    /// So many victories count with the weapon that the player takes along.
     std::int64_t GetValueLimit() const { return valueLimit; }
     void SetValueLimit(std::int64_t limit) { valueLimit = limit; }
     /// Until when it's protected. Nothing if it isn't.
@@ -59,8 +60,8 @@ protected:
     void WhenBound() override;
     /// Finds out what is for sale, and how long the player is protected.
     void FetchShield();
-    /// Whether a shield is for sale, and there is a streak to protect.
-    bool IsOfUse() const { return offer && (GetValue() > 0 || IsProtected()); }
+    /// Whether a shield is for sale, and there is a streak to protect that counts.
+    bool IsOfUse() const { return offer && (std::min(GetValue(), valueLimit) > 0 || IsProtected()); }
     /// How long a new shield lasts, in a few letters.
     std::string GetOfferedTime() const;
     ServerTime::Span GetTimeRemaining() const { return shieldEndTime ? shieldEndTime->SpanToServer() : ServerTime::Span::zero(); }

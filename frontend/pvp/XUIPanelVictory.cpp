@@ -33,8 +33,10 @@ void XUIPanelVictory::Populate(int stake)
     uiTextBlockBonusWinRegionDesc->SetText(TextManager::Msg(
         "TX_PVP_Lobby_RewardsPrompt_ZoneBonus", {{"<VALUE>", std::to_string(ProfileManager::Instance()->MaxUnlockedRegion() + 1)}}));
     uiTextBlockBonusWinRegion->SetText(FormatNumber(trophies.region));
-    uiTextBlockBonusWinStreakDesc->SetText(
-        TextManager::Msg("TX_PVP_Lobby_RewardsPrompt_WinStreakBonus", {{"<VALUE>", FormatNumber(FetchWinStreak().counted)}}));
+    const WinStreak streak = FetchWinStreak();
+    uiTextBlockBonusWinStreakDesc->SetText(TextManager::Msg(
+        streak.raw > streak.counted ? "TX_PVP_Lobby_RewardsPrompt_WinStreakLimit" : "TX_PVP_Lobby_RewardsPrompt_WinStreakBonus",
+        {{"<VALUE>", FormatNumber(std::max(streak.raw, streak.counted))}, {"<MAX>", FormatNumber(streak.max)}}));
     uiTextBlockBonusWinStreak->SetText(FormatNumber(trophies.streak));
     uiTextBlockBonusWinPerk->SetText(FormatLuck(trophies.perkLow, trophies.perkHigh));
     uiTextBlockBonusWinGear->SetText(FormatLuck(trophies.squadLow, trophies.squadHigh));

@@ -101,11 +101,14 @@ void XUIPanelWinningStreakBase::PopulatePromptValue(std::int64_t value)
 
 void XUIPanelWinningStreakBase::PopulateBonus()
 {
-    const std::optional<CardAmount> bonus = GetBonus();
+    const bool isCounted = GetValueLimit() > 0;
+    const std::optional<CardAmount> bonus = isCounted ? GetBonus() : std::nullopt;
     uiTextBlockBonus->SetText(
-        bonus ? fmt::format("{} <?{}>", TextManager::Msg("TX_PVP_Lobby_WinStreak_Bonus"), GetCommodityAtlasSprite(bonus->friendlyID)) : "");
+        !isCounted ? TextManager::Msg("TX_PVP_Lobby_WinStreak_NotCounted")
+        : bonus    ? fmt::format("{} <?{}>", TextManager::Msg("TX_PVP_Lobby_WinStreak_Bonus"), GetCommodityAtlasSprite(bonus->friendlyID))
+                   : "");
     uiTextBlockBonusValue->SetText(bonus ? FormatNumber(bonus->count) : "");
-    uiTextBlockBonus->SetVisibility(bonus ? Visible : Collapsed);
+    uiTextBlockBonus->SetVisibility(bonus || !isCounted ? Visible : Collapsed);
     uiTextBlockBonusValue->SetVisibility(bonus ? Visible : Collapsed);
 }
 

@@ -26,7 +26,9 @@ void XUIPvPChestGroup::Populate(const std::vector<std::int64_t>& newChestSlots)
     chests = PvPChests::GetAll();
     const auto isNew = [&](const PvPChest& chest) { return std::ranges::count(newChestSlots, chest.GetSlot()) > 0; };
     const auto newOne = std::ranges::find_if(chests, isNew);
-    const PvPChest* active = newOne == chests.end() ? PvPChests::FindFirst(chests) : &*newOne;
+    const PvPChest* active = PvPChests::FindFirst(chests);
+    if (newOne != chests.end() && active && active->state != Unlocked)
+        active = &*newOne;
     activeID = active ? active->GetID() : MetaID();
     ShowActiveChest();
 }
@@ -58,9 +60,12 @@ void XUIPvPChestGroup::ShowActiveChest()
     const std::string sprite(PvPChest::GetPackSetupForRank(chest ? chest->rank : 0).GetSprite());
     SafeUI::SetSprite(uiImageChest, sprite);
     uiImageChest->SetVertexColour(chest ? valid : invalid);
-    uiTextBlockCount->SetText(chest ? TextManager::Msg("TX_PVP_League_ChestSlot_Count", {{"<VALUE>", FormatNumber(std::ssize(chests))},
-                                                                                         {"<MAX>", FormatNumber(PvPChests::maxChestSlots)}})
-                                    : TextManager::Msg("TX_PVP_League_ChestSlot_Empty"));
+    const bool isFull = chests.size() >= PvPChests::maxChestSlots;
+    uiTextBlockCount->SetText(
+        TextManager::Msg(!chest   ? "TX_PVP_League_ChestSlot_Empty"
+                         : isFull ? "TX_PVP_League_ChestSlot_Full"
+                                  : "TX_PVP_League_ChestSlot_Count",
+                         {{"<VALUE>", FormatNumber(std::ssize(chests))}, {"<MAX>", FormatNumber(PvPChests::maxChestSlots)}}));
     buttonAction->SetManagedText(!chest                      ? "TX_PVP_League_ChestSlot_Info"
                                  : chest->state == Unlocked  ? "TX_PVP_League_ChestSlot_Open"
                                  : chest->state == Unlocking ? "TX_PVP_League_ChestSlot_Hurry"

@@ -15,7 +15,7 @@ class XUIPvPChestGroup final : public Widget
     REFLECTED_OBJECT(XUIPvPChestGroup)
 
 public:
-    /// Of chests in these slots it shows the first, since they are new.
+    /// Of chests in these slots it shows the first, since they are new, unless another one can be opened.
     void Populate(const std::vector<std::int64_t>& newChestSlots = {});
     /// The chest that it shows. Null if the player has none.
     const PvPChest* GetActiveChest() const;

@@ -325,6 +325,11 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
         uiGridMessage->SetVerticalAlignment(UIElement::VerticalAlignmentType::Bottom);
         return;
     }
+    if (screen == MenuModes::pvp1v1Lobby) { // Its buttons fill the whole foot.
+        uiGridMessage->SetHorizontalAlignment(Left);
+        uiGridMessage->SetVerticalAlignment(UIElement::VerticalAlignmentType::Top);
+        return;
+    }
     const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
     const Size size = uiGridMessage->GetDesiredSize();
     const float distance = screen == MenuModes::inGame ? 0 : size.width / 2;

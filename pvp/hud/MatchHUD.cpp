@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "cards/buffs/BuffManager.h"
+#include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "flow/MissionServices.h"
 #include "missions/data/MissionManager.h"
@@ -137,7 +138,7 @@ void MatchHUD::EachFrame()
         if (showsHealth)
             UpdatePVPHealthBar(*match);
     }
-    UpdatePVPNotify();
+    UpdatePVPNotify(*match);
     if (XUITauntPanel* taunts = TauntManager::Instance()->GetPanel(*uiElementPvPTaunts)) // The mouse aims and fires meanwhile.
         taunts->EnableButtons(match->MatchMissionEnded() || PlatformInputManager::Instance()->UsingTouchControls());
     uiElementPvPTaunts->SetVisibility(PlayerController::finalKillShotActive ? Hidden : Visible);
@@ -150,6 +151,7 @@ void MatchHUD::BeginMatch(const PVPMatch& match)
     current = PVPManager::Instance()->SessionMatch();
     notifications.clear();
     notificationEnd = 0;
+    shownReturn.reset();
     shownSecond = -1;
     uiTextBlockPvPOverlapNotify->SetVisibility(Hidden);
     uiTextBlockPvPMode->SetText(match.Definition()->ResolvedGameHUDInfo());
@@ -172,26 +174,34 @@ void MatchHUD::UpdatePVPTimer(const PVPMatch& match)
     timelinePvPTimerPulse->PlayRange(time.isShown ? "Play" : "Default", true);
 }
 
-void MatchHUD::UpdatePVPNotify()
+void MatchHUD::UpdatePVPNotify(const PVPMatch& match)
 {
     constexpr double duration = 10; // in seconds
+    const std::optional<int> toReturn = match.GetSecondsToReturn();
+    if (std::exchange(shownReturn, toReturn) != toReturn) {
+        notificationEnd = 0; // The present one begins anew afterwards.
+        if (toReturn)
+            uiTextBlockPvPNotify->SetText(TextManager::Msg(
+                "TX_PVP_OpponentSilent", {{"<NAME>", Escape(match.ClientName(match.OpponentKey()))}, {"<VALUE>", ToText(*toReturn)}}));
+    }
     const double now = Time::RealtimeSinceStart();
     if (notificationEnd != 0 && now >= notificationEnd) {
         notifications.pop_front();
         notificationEnd = 0;
     }
-    if (notificationEnd == 0 && !notifications.empty()) {
+    if (notificationEnd == 0 && !notifications.empty() && !toReturn) {
         uiTextBlockPvPNotify->SetText(notifications.front());
         notificationEnd = now + duration;
     }
     constexpr int place = 96, belowBoards = 272; // From the top.
-    uiElementPvPNotify->SetVisibility(notificationEnd != 0 ? Visible : Hidden);
+    uiElementPvPNotify->SetVisibility(notificationEnd != 0 || toReturn ? Visible : Hidden);
     uiElementPvPNotify->SetMargin({.top = pvpRoundUI->IsShowing() ? belowBoards : place});
 }
 
 void MatchHUD::OnConnectionChanged(PVPMatch& /*match*/, const std::string& name, bool isConnected)
 {
-    AddPVPNotify(TextManager::Msg(isConnected ? "TX_PVP_OpponentReconnect" : "TX_PVP_OpponentDisconnect", {{"<ID>", Escape(name)}}));
+    if (isConnected || !shownReturn) // Otherwise he has read it for a while.
+        AddPVPNotify(TextManager::Msg(isConnected ? "TX_PVP_OpponentReconnect" : "TX_PVP_OpponentDisconnect", {{"<ID>", Escape(name)}}));
 }
 
 // ---- Health

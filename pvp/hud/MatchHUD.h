@@ -3,6 +3,7 @@
 #pragma once
 
 #include <deque>
+#include <optional>
 
 #include "ui/framework/lookup/Widget.h"
 
@@ -76,7 +77,7 @@ private:
     void OnConnectionChanged(PVPMatch& match, const std::string& name, bool isConnected);
 
     void UpdatePVPTimer(const PVPMatch& match);
-    void UpdatePVPNotify();
+    void UpdatePVPNotify(const PVPMatch& match);
     void ShowOverlapShot(const std::string& opponentName);
     void InitPVPHealthBar(const PVPMatch& match);
     void UpdatePVPHealthBar(const PVPMatch& match);
@@ -86,6 +87,7 @@ private:
     std::weak_ptr<PVPMatch> current;
     std::deque<std::string> notifications; ///< the first one shows if there is a time for it
     double notificationEnd = 0;            ///< in seconds of real time; 0 while none shows
+    std::optional<int> shownReturn;        ///< the seconds that the opponent has to come back. News wait meanwhile
     int shownSecond = -1;
     bool showsHealth = false;
     bool isInMatch = false;

@@ -48,15 +48,14 @@ void XUIMatchBoard::ShowWeapon(const std::string& weaponID)
 
 void XUIInGamePvPRound::Populate_1v1_BestOf3(const PVPMatch& match)
 {
-    const MetaPvPProfile* first = match.PVPSearch()->Seat(0);
-    const MetaPvPProfile* second = match.PVPSearch()->Seat(1);
-    if (!first || !second)
+    const MetaPvPProfile *me = match.MyProfile(), *opponent = match.OpponentProfile1v1();
+    if (!me || !opponent)
         return;
     const int round = match.UIMatchRound();
     if (round == 1)
         previousKillsLeft = previousKillsRight = 0;
-    boardPlayerInfo->Populate(*first, second->deaths);
-    boardOpponentInfo->Populate(*second, first->deaths);
+    boardPlayerInfo->Populate(*me, opponent->deaths);
+    boardOpponentInfo->Populate(*opponent, me->deaths);
     const auto nameRound = [](int number) { return TextManager::Msg("TX_PVP_Round", {{"<NUM>", ToText(number)}}); };
     uiTextBlockRoundType->SetText(match.Definition()->ResolvedModeTitle());
     uiTextBlockModeInfo->SetText(match.Definition()->ResolvedRoundHUDInfo());
@@ -65,16 +64,16 @@ void XUIInGamePvPRound::Populate_1v1_BestOf3(const PVPMatch& match)
     for (UIImage* marker : uiImagesScoreMarkers)
         marker->SetVisibility(Hidden);
     timelineScoreMarkers->PlayRange("Default", true);
-    ShowMarkers(second->deaths, previousKillsLeft, first->IsMe(), false);
-    ShowMarkers(first->deaths, previousKillsRight, second->IsMe(), true);
+    ShowMarkers(opponent->deaths, previousKillsLeft, true);
+    ShowMarkers(me->deaths, previousKillsRight, false);
 }
 
-void XUIInGamePvPRound::ShowMarkers(int count, int& previousCount, bool isPlayer, bool fromRight)
+void XUIInGamePvPRound::ShowMarkers(int count, int& previousCount, bool isPlayer)
 {
     const std::string sprite = isPlayer ? "Alpha_Win" : "Alpha_Lose";
     const int length = static_cast<int>(uiImagesScoreMarkers.size());
     for (int i = 0; i < std::min(count, length); ++i) {
-        const int index = fromRight ? length - 1 - i : i;
+        const int index = isPlayer ? i : length - 1 - i;
         UIImage& marker = *uiImagesScoreMarkers[static_cast<std::size_t>(index)];
         if (UIAtlas* atlas = UIAtlas::FindWithSprite(sprite))
             marker.SetAtlas(atlas);

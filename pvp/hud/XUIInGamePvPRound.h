@@ -43,7 +43,7 @@ class XUIInGamePvPRound final : public Widget
     REFLECTED_OBJECT(XUIInGamePvPRound)
 
 public:
-    Ref<XUIMatchBoard> boardPlayerInfo; ///< who is in the first seat
+    Ref<XUIMatchBoard> boardPlayerInfo;
     Ref<XUIMatchBoard> boardOpponentInfo;
     Ref<UITextBlock> uiTextBlockRoundType;
     Ref<UITextBlock> uiTextBlockRoundNumber;
@@ -51,7 +51,7 @@ public:
     Ref<UITextBlock> uiTextBlockModeInfo;
     Ref<UIElement> uiElementWaitingForOpponent;
     Ref<UITextBlock> uiTextBlockWaitingForOpponent;
-    std::vector<Ref<UIImage>> uiImagesScoreMarkers;     ///< the first seat's from the left, the other one's from the right
+    std::vector<Ref<UIImage>> uiImagesScoreMarkers;     ///< the player's from the left, the other one's from the right
     Ref<TimelineController> timelineScoreMarkers;       ///< "Default", and "Range_0" and so on, for each
     Ref<TimelineController> timelineRound;              ///< "Default", "Intro" and "Outro"
     Ref<TimelineController> timelineRoundTypeHighlight; ///< "Intro" before the first round, "Show" before the others
@@ -65,7 +65,7 @@ public:
 
 private:
     /// The last one that is new flashes.
-    void ShowMarkers(int count, int& previousCount, bool isPlayer, bool fromRight);
+    void ShowMarkers(int count, int& previousCount, bool isPlayer);
 
     int previousKillsLeft = 0;
     int previousKillsRight = 0;

@@ -98,14 +98,15 @@ PVPMatch::SeatMessage PVPMatch::TakeNews(const ReplicaKey& key)
     std::ranges::stable_sort(message.shots, std::greater(), &MetaPvPShotRequest::type); // First who has fallen.
     message.isQuick = message.shots.empty() || message.shots.front().type != MetaPvPShotType::Kill;
 
+    PVPClientData2& data2 = message.data2.emplace();
     if (ofSeat.scopeOver)
         if (const int seat = lobby->FindSeat(ofSeat.scopeOver->first); seat >= 0)
-            message.data2.AddScopeOver(seat, lobby->round, ofSeat.scopeOver->second);
-    message.data2.scopeZoomed = ofSeat.isScopeZoomed;
+            data2.AddScopeOver(seat, lobby->round, ofSeat.scopeOver->second);
+    data2.scopeZoomed = ofSeat.isScopeZoomed;
     if (ofSeat.renderState)
-        message.data2.SetRender(*ofSeat.renderState);
+        data2.SetRender(*ofSeat.renderState);
     if (matchSyncTime)
-        message.data2.AddMatchSync(*matchSyncTime);
+        data2.AddMatchSync(*matchSyncTime);
 
     if (key.botID == 0)
         for (const auto& [owner, each] : news)
@@ -113,6 +114,23 @@ PVPMatch::SeatMessage PVPMatch::TakeNews(const ReplicaKey& key)
                 message.data3.SetSplineFollow(seat, *each.splineFollow);
     message.data3.AddTaunts(std::exchange(ofSeat.taunts, {}));
     return message;
+}
+
+Task<Outcome> PVPMatch::Tell(SeatMessage message)
+{
+    constexpr int attempts = 2;
+
+    const PvPClientTexts texts{"", message.data2 ? message.data2->ToJson() : "", message.data3.ToJson()};
+    const std::array<float, 2> rot{message.look.y, message.look.x};
+    const bool hasNews = !message.shots.empty() || !message.data3.tauntIDs.empty(); // The rest comes anew with the next message.
+    Outcome outcome = Outcome::Declined;
+    for (int i = 0; i < (hasNews ? attempts : 1) && outcome == Outcome::Declined; ++i) {
+        outcome = co_await Ask(message.isQuick ? RequestPvPMatchUpdateQuick(message.uid, texts, rot, message.shots)
+                                               : RequestPvPMatchUpdate(message.uid, texts, rot, message.shots));
+        if (outcome == Outcome::Declined)
+            co_await Ask(RequestPvPWatch(message.uid));
+    }
+    co_return outcome;
 }
 
 Task<> PVPMatch::Push_Async()
@@ -132,12 +150,7 @@ Task<> PVPMatch::Push_Async()
             Log::Error(fmt::format("The server doesn't know the bot {}", each.key.botID));
             continue;
         }
-        const PvPClientTexts texts{"", each.data2.ToJson(), each.data3.ToJson()};
-        const std::array<float, 2> rot{each.look.y, each.look.x};
-        const Outcome outcome = co_await Ask(each.isQuick ? RequestPvPMatchUpdateQuick(each.uid, texts, rot, each.shots)
-                                                          : RequestPvPMatchUpdate(each.uid, texts, rot, each.shots));
-        if (outcome == Outcome::Declined)
-            co_await Ask(RequestPvPWatch(each.uid));
+        co_await Tell(std::move(each));
     }
     if (HasEnded())
         co_return;

@@ -185,8 +185,10 @@ Task<> PVPMatch::WatchLobby_Async()
         PVPClientData3 data = PVPClientData3::Make();
         data.AddTaunts(std::exchange(ofSeat->taunts, {}));
         hasAsked = true;
-        if (co_await Ask(RequestPvPMatchUpdateQuick(GetUID(profile.ReplicaKey()), {"", "", data.ToJson()}, profile.rot, {})) !=
-            Outcome::Done)
+        if (co_await Tell({.key = profile.ReplicaKey(),
+                           .uid = GetUID(profile.ReplicaKey()),
+                           .look = {profile.rot[1], profile.rot[0]},
+                           .data3 = std::move(data)}) != Outcome::Done)
             break;
     }
     if (!hasAsked)
@@ -244,7 +246,6 @@ void PVPMatch::OnMissionEnd()
 void PVPMatch::UpdateKeepAlive()
 {
     constexpr std::chrono::milliseconds ownLimit{22'500};
-    constexpr std::chrono::seconds limit{30};
     constexpr double interval = 0.5; // Between two looks, in seconds.
 
     nextKeepAlive = Time::RealtimeSinceStart() + interval;
@@ -254,17 +255,31 @@ void PVPMatch::UpdateKeepAlive()
     for (const MetaPvPProfile& profile : lobby->profiles) {
         const ReplicaKey& key = profile.ReplicaKey();
         const ServerTime::Span silence = profile.updated.AbsSpanFromServer();
-        if (profile.IsMe() || profile.IsBot() || silence == limit || disconnected.contains(key) == (silence > limit))
+        if (profile.IsMe() || profile.IsBot() || silence == patience || disconnected.contains(key) == (silence > patience))
             continue;
-        if (silence > limit) {
+        if (silence > patience) {
             disconnected.insert(key);
             ++numDisconnects;
         } else {
             disconnected.erase(key);
         }
         if (MetaConstsManager::metaConsts->pvpShowDisconnectNotifications)
-            MatchStage::connectionChanged->Broadcast("connectionChanged", *this, ClientName(key), silence < limit);
+            MatchStage::connectionChanged->Broadcast("connectionChanged", *this, ClientName(key), silence < patience);
     }
+}
+
+std::optional<int> PVPMatch::GetSecondsToReturn() const
+{
+    constexpr std::chrono::seconds usual{5}; // Longer than any message takes.
+
+    const MetaPvPProfile *me = MyProfile(), *opponent = OpponentProfile1v1();
+    if (!MatchPlayModeActive() || !me || !opponent || opponent->IsBot() || opponent->state == MetaPvPProfileState::Inactive)
+        return std::nullopt;
+    // Compared with this player, as it may be his own line that is down. Between two rounds neither of them tells anything.
+    const auto silence = me->updated.Time() - std::max(opponent->updated.Time(), times.Get(MatchTime::IntroEnd));
+    if (silence < usual)
+        return std::nullopt;
+    return std::max(static_cast<int>(std::chrono::ceil<std::chrono::seconds>(patience - silence).count()), 0);
 }
 
 void PVPMatch::PVPLog(std::string_view text) const

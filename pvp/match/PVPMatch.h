@@ -5,6 +5,7 @@
 // MatchRounds and MatchAnalytics. What happens in which phase is in modes/.
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <set>
@@ -82,6 +83,8 @@ public:
     std::optional<Vector3> ProfilePosition(int seat) const;
     int EmptySlots() const;
     bool HasDisconnected(const ReplicaKey& key) const { return disconnected.contains(key); }
+    /// In how many seconds the server counts the opponent out, of whom nothing is heard any more. Nothing while all is well.
+    std::optional<int> GetSecondsToReturn() const;
 
     // ---- The lobby
 
@@ -222,11 +225,13 @@ private:
         bool isQuick = true;
         Vector2 look;
         std::vector<MetaPvPShotRequest> shots;
-        PVPClientData2 data2;
+        std::optional<PVPClientData2> data2; ///< nothing leaves it as the server has it
         PVPClientData3 data3;
     };
 
     static const ReplicaKey nobody;
+    /// So long the server waits for somebody who has fallen silent.
+    static constexpr std::chrono::seconds patience{30};
 
     explicit PVPMatch(Beginning beginning);
     void RegisterMatchModes();
@@ -253,6 +258,8 @@ private:
     void ScheduleNextMatchPush(double seconds);
     Task<> Push_Async();
     SeatMessage TakeNews(const ReplicaKey& key);
+    /// The server declines when messages of both players cross. Then it hears of shots and taunts once more.
+    Task<Outcome> Tell(SeatMessage message);
     void ForgetNews();
 
     // ---- What it tells

@@ -438,12 +438,30 @@ TEST_F(MatchPlayTest, InVehiclesHealthCounts)
         EXPECT_FALSE(ShootOpponent({}, 2));
     EXPECT_LT(getBar(1 - mine), 1);
     EXPECT_GT(getBar(1 - mine), 0.3);
+    Pass(1);
+    int told = 0;
+    for (const MetaPvPShot& shot : GetMatch()->PVPSearch()->shots)
+        if (shot.shooterSeat == mine && shot.type == MetaPvPShotType::Hit)
+            told += shot.GetData().damage;
+    EXPECT_NEAR(told, GetMatch()->OpponentProfile1v1()->Health() - GetOpponent()->GetHealth(), 2) << "His own game takes off as much.";
     GetMatch()->ReplicateShot(GetMatch()->MyKey(), GetMatch()->OpponentKey(), MetaPvPShotType::Kill, {.damage = 255});
     EXPECT_TRUE(AwaitRound(2));
     EXPECT_EQ(GetPlayer()->GetAIBrain()->GetHealth(), health);
     EXPECT_EQ(getBar(1 - mine), 1);
     ASSERT_TRUE(Interrupt());
     EXPECT_TRUE(Wait([] { return MatchHUD::Get()->uiElementPvPHealth->GetIsVisibleInHierarchy(); }, 2));
+}
+
+TEST_F(MatchPlayTest, ThePlayerIsToldSoonThatTheOtherOneIsGone)
+{
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0], "silentAfter": 12})");
+    ASSERT_TRUE(EnterMatch() && AwaitRound(1));
+    const UIElement& news = *MatchHUD::Get()->uiElementPvPNotify;
+    EXPECT_FALSE(news.GetIsVisibleInHierarchy());
+    ASSERT_TRUE(Wait([&] { return news.GetIsVisibleInHierarchy(); }, 18));
+    const std::string text = MatchHUD::Get()->uiTextBlockPvPNotify->GetText();
+    EXPECT_TRUE(text.find("Ada") != text.npos && text.find("25") != text.npos) << text;
+    EXPECT_TRUE(Wait([] { return GetMatch()->MatchWon(); }, 27));
 }
 
 TEST_F(MatchPlayTest, WhereTheOpponentIsTheHUDTells)

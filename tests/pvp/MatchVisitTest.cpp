@@ -1,5 +1,6 @@
 #include "tests/pvp/MatchVisit.h"
 #include "engine/Log.h"
+#include "engine/platform/MessageBox.h"
 #include "player/MissionRequests.h"
 #include "pvp/lobby/PvPRequests.h"
 #include "pvp/match/VictoryTrophies.h"
@@ -63,6 +64,45 @@ TEST_F(MatchVisitTest, AMatchGoesOnAfterAnErrorOfTheServer)
     EXPECT_EQ(GetMatch()->CommonMatchKey(), uid);
     EXPECT_TRUE(GetMatch()->IsResumed());
     EXPECT_EQ(Finish(2), "Victory");
+}
+
+TEST_F(MatchVisitTest, AMatchIsStillThereOnceTheServerCanBeReachedAgain)
+{
+    const LogCapture log;
+    RestartServer();
+    Plan(R"({"players": ["madeupAda"], "killsAfter": [60, 60]})");
+    Start();
+    ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map) && OpenLobby() && EnterMatch() && AwaitRound(1));
+    SetFaults(R"({"faults": [{"message": "PvPWatchQ", "failure": "RequestLost", "times": 5}]})");
+    ErrorManager::Instance()->ScheduleRestart({.errorData = "Server refused"});
+    ASSERT_TRUE(Wait([] { return !GetMatch(); }, 20));
+    EXPECT_TRUE(Wait(
+        [] {
+            if (MessageBox::GetTop()) // That it can't be reached.
+                MessageBox::Answer(0);
+            return GetMatch() != nullptr;
+        },
+        120));
+}
+
+TEST_F(MatchVisitTest, WhatTheServerDeclinesOnceIsNotLost)
+{
+    RestartServer();
+    Plan(R"({"players": ["madeupAda"], "killsAfter": [60]})");
+    Start();
+    ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map) && OpenLobby() && EnterMatch() && AwaitRound(1));
+    SetFaults(R"({"faults": [{"message": "PvPMatchUpdateQ", "error": "GracefulFail:Not now", "times": 1}]})");
+    GetMatch()->SendTaunt(GetMatch()->MyKey(), GetMatch()->OpponentKey(), 1);
+    GetMatch()->ReplicateShot(GetMatch()->MyKey(), GetMatch()->OpponentKey(), MetaPvPShotType::Hit, {.damage = 7});
+    bool isTauntThere = false; // Until the next message.
+    EXPECT_TRUE(Wait(
+        [&] {
+            const auto& said = GetMatch()->MyProfile()->clientData3;
+            isTauntThere |= said && said->tauntIDs == std::vector{1};
+            return std::ranges::count(GetMatch()->PVPSearch()->shots, MetaPvPShotType::Hit, &MetaPvPShot::type) == 1;
+        },
+        3));
+    EXPECT_TRUE(isTauntThere);
 }
 
 TEST_F(MatchVisitTest, WhoFallsWhileHisGameRestartsGoesOnWithTheNextRound)

@@ -45,7 +45,8 @@ PlayerMenuSubject GetSubject(const CartelData& cartel, const MetaCartelMember& m
 
 void XUICartelPanel_Member::WhenBound()
 {
-    buttonMenu->WhenClicked(Bind<&XUICartelPanel_Member::OnClickMenu>(this));
+    for (XUIButtonHelper* button : {buttonMenu.Get(), buttonName.Get()})
+        button->WhenClicked(Bind<&XUICartelPanel_Member::OnClickMenu>(this));
 }
 
 void XUICartelPanel_Member::Populate(const CartelPtr& newCartel, const MetaCartelMember& member, std::optional<std::int64_t> plays)
@@ -67,7 +68,8 @@ void XUICartelPanel_Member::Populate(const CartelPtr& newCartel, const MetaCarte
     uiTextBlockTrophies->SetText(FormatNumber(plays.value_or(member.trophies)));
     uiImageTrophies->SetAtlasSprite(plays ? "MET_Icon_LimitedPlay" : "MET_commodityTrophy");
     const bool hasMenu = !ListRankOptions(*cartel, member).empty() || HasPlayerMenu(GetSubject(*cartel, member, *buttonMenu));
-    buttonMenu->SetVisibility(hasMenu ? Visible : Hidden);
+    for (XUIButtonHelper* button : {buttonMenu.Get(), buttonName.Get()})
+        button->SetVisibility(hasMenu ? Visible : Hidden);
 }
 
 void XUICartelPanel_Member::PopulateColumn(std::int32_t position, const MemberColumn& column, std::int64_t value)

@@ -34,6 +34,7 @@ public:
     Ref<UIImage> uiImagePoints;
     Ref<UITextBlock> uiTextBlockPoints;
     Ref<XUIButtonHelper> buttonMenu;
+    Ref<XUIButtonHelper> buttonName; ///< lies over the rest of the row, and does the same
 
 protected:
     void WhenBound() override;

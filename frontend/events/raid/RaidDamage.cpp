@@ -65,7 +65,8 @@ RaidDamage GetRaidDamage(const EventItem& event, const std::string& weaponType, 
         const float raised = base * (overkillFactor + energyFactor - 1) * weaponFactor;
         return buff(buff(raised, GetThemeStat(event.theme)), BuffManager::EnemyDamageHash);
     };
-    return SplitRaidDamage({hit(EquippedBuff::none, 1, 1), hit(EquippedBuff::squad, 1, 1), hit(EquippedBuff::all, 1, 1),
+    constexpr int ofWeapon = EquippedBuff::weapon | EquippedBuff::weaponLevel; // Such as those of its copies.
+    return SplitRaidDamage({hit(ofWeapon, 1, 1), hit(ofWeapon | EquippedBuff::squad, 1, 1), hit(EquippedBuff::all, 1, 1),
                             hit(EquippedBuff::all, overkill, 1), hit(EquippedBuff::all, overkill, GetStakeMultiplier(event, energy))});
 }
 

@@ -9,7 +9,7 @@
 
 /// What a hit of the equipped weapon does, and why. None of it is a matter of luck.
 struct RaidDamage {
-    std::int64_t weapon = 0;
+    std::int64_t weapon = 0; ///< with its own buffs
     std::int64_t squad = 0;
     std::int64_t perks = 0; ///< and all other buffs
     std::int64_t overkill = 0;

@@ -28,6 +28,7 @@
 #include "missions/play/WeaponCriteria.h"
 #include "tuning/MetaConsts.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/NamesAndIcons.h"
 #include "ui/shell/ShopServices.h"
 #include "ui/shell/XUIDownloadButton.h"
 #include "ui/shell/XUIPurchaseButton.h"
@@ -147,10 +148,12 @@ void EventLoadout::ShowBonuses() const
     const bool isOverkill = GetIsOverkillActive(event);
     const auto only = [](bool isThere, std::int64_t value) { return isThere ? std::optional(value) : std::nullopt; };
     if (situation.IsRaid()) {
-        const RaidDamage damage = GetRaidDamage(event, situation.GetWeaponType(stage), GetStake());
+        const std::string type = situation.GetWeaponType(stage);
+        const RaidDamage damage = GetRaidDamage(event, type, GetStake());
         elements.bonuses->Show({.title = TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_YourDamage"),
                                 .total = damage.GetTotal(),
                                 .base = TextManager::Msg("TX_EVENTMISSION_Bonus_Weapon"),
+                                .baseSprite = std::string(GetWeaponTypeSprite(type.empty() ? "rifle" : type)),
                                 .baseValue = damage.weapon,
                                 .weapon = std::nullopt,
                                 .squad = damage.squad,
@@ -163,6 +166,7 @@ void EventLoadout::ShowBonuses() const
     elements.bonuses->Show({.title = TextManager::Msg("TX_EVENTMISSION_KILLCOUNT_Info_Most"),
                             .total = limit.GetTotal(),
                             .base = TextManager::Msg(fmt::format("TX_EVENTMISSION_BonusDifficulty_{}", stage)),
+                            .baseSprite = "Medal",
                             .baseValue = limit.base,
                             .weapon = limit.weapon + limit.weaponBonus,
                             .squad = limit.squad,

@@ -21,6 +21,8 @@
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/panels/UIGrid.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -75,6 +77,10 @@ void EventOverview::CleanUp() const
 
 void EventOverview::ShowStages() const
 {
+    const std::size_t count =
+        std::clamp<std::size_t>(static_cast<std::size_t>(screen.GetSituation().GetStageCount()), 1, elements.eventItemUIsOverview.size());
+    if (elements.uiGridStages->GetColumnDefinitions().size() != count)
+        elements.uiGridStages->SetColumnDefinitions(std::vector<UIGridColumn>(count));
     for (std::size_t i = 0; i < elements.eventItemUIsOverview.size(); ++i)
         elements.eventItemUIsOverview[i]->Show(DescribeStage(screen.GetSituation(), static_cast<int>(i)));
 }
@@ -91,9 +97,10 @@ void EventOverview::Show(int round)
     elements.buttonRanking->SetVisibility(MenuController::IsRegistered(MenuModes::leaderboard) ? Visible : Collapsed);
     ShowPacks();
     if (std::exchange(visit.round, round) != round || elements.leaderboardUI->NeedsPlaces())
-        ShowPlaces();
+        elements.leaderboardUI->Populate(screen.GetSituation().event);
     else
         elements.leaderboardUI->Follow(*screen.GetSituation().event);
+    ShowReward();
 }
 
 void EventOverview::ShowStarBar()
@@ -132,20 +139,31 @@ void EventOverview::TurnBars()
     elements.overkillBarOverview->StartTransition(true);
 }
 
-void EventOverview::ShowPlaces() const
+void EventOverview::ShowReward()
 {
-    const LiveEvent& event = screen.GetSituation().event;
-    elements.leaderboardUI->Populate(event);
-    const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event->rewardTable);
-    const EventRewardTable::RewardGroup* first = table ? table->GetGroup(0) : nullptr;
-    elements.topReward->Populate(first && !first->rewards.empty() ? first->rewards.front() : "");
-    elements.uiTextBlockFurtherRewards->SetText(first ? DescribeFurtherRewards(first->rewards) : "");
+    const EventSituation& situation = screen.GetSituation();
+    const bool isOver = situation.state == EventItem::ActiveState::Finished;
+    const std::int32_t place = isOver ? std::max(elements.leaderboardUI->GetPlayerRank(), 0) : 1;
+    if (std::exchange(visit.rewardPlace, place) == place)
+        return;
+    const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(situation.event->rewardTable);
+    const EventRewardTable::RewardGroup* group = table && place > 0 ? table->GetGroupForPosition(place) : nullptr;
+    const std::vector<std::string> rewards = group ? group->rewards : std::vector<std::string>();
+    elements.topReward->Populate(rewards.empty() ? "" : rewards.front());
+    elements.uiTextBlockRewardPlace->SetText(!isOver     ? TextManager::Msg("TX_EVENTMISSION_FirstPlace")
+                                             : place > 0 ? TextManager::Msg("TX_EVENTMISSION_YourPlace", {{"<VALUE>", FormatNumber(place)}})
+                                                         : "");
+    std::string further = DescribeFurtherRewards(rewards);
+    if (isOver && !rewards.empty())
+        further += (further.empty() ? "" : "\n") + TextManager::Msg("TX_EVENTMISSION_RewardSent");
+    elements.uiTextBlockFurtherRewards->SetText(further);
 }
 
 void EventOverview::ShowPacks()
 {
     const EventItem& event = *screen.GetSituation().event;
-    const auto packs = FindPacks(event);
+    const bool isOver = screen.GetSituation().state == EventItem::ActiveState::Finished; // They would help nobody.
+    const auto packs = isOver ? std::nullopt : FindPacks(event);
     visit.showsPacks = visit.showsPacks && packs;
     elements.buttonViewGacha->SetVisibility(packs ? Visible : Collapsed);
     elements.buttonViewGacha->SetManagedText(visit.showsPacks ? "TX_EVENTMISSION_ViewPlaces" : "TX_EVENTMISSION_ViewPacks");

@@ -27,6 +27,8 @@ public:
     void ShowStages() const;
     /// The round is that of EventBosses.
     void Show(int round);
+    /// Before the event's end that of the first place, afterwards the player's, once it's known.
+    void ShowReward();
     /// Overkill takes the star bar's place once he has seen that long enough, or has collected all that it had.
     bool HasNextBar() const;
     /// In each frame until then in which nothing disturbs him.
@@ -41,7 +43,6 @@ public:
 
 private:
     void ShowStarBar();
-    void ShowPlaces() const;
     void ShowPacks();
     void OnClickEntry(XUIPanelLeaderboardEntryItem& row) const;
 
@@ -53,6 +54,7 @@ private:
     struct Visit {
         bool showsPacks = false; ///< in place of the ranking
         std::optional<int> round;
+        std::optional<std::int32_t> rewardPlace;   ///< whose reward shows; 0 for nobody's
         std::optional<std::int64_t> starBarPoints; ///< that it was last told
         float starBarTime = 0;                     ///< that it has had its turn, in seconds
     };

@@ -246,6 +246,8 @@ void MenuMode_EventMission::LookAround()
     isStale = isStale || situation.IsRaid() || versions != GetVersions() || GetPhase(*event).state != situation.state ||
               event->GetMatchDefinition() != situation.match;
     ShowTime();
+    if (!stage)
+        overview->ShowReward();
     if (situation.IsRaid() && !poll.IsRunning())
         poll = StartCoroutine(bosses->Poll(situation));
 }

@@ -14,6 +14,7 @@
 #include "frontend/loadout/XUIPanelLoadout_Stats.h"
 #include "frontend/map/XUIPanelMissionLoadingScreen.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
+#include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIDownloadButton.h"

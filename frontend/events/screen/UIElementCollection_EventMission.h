@@ -5,6 +5,7 @@
 
 class LimitedPlaysPanel;
 class RaidBossPanel;
+class UIGrid;
 class UIImage;
 class UITextBlock;
 class XUIBossNews;
@@ -35,11 +36,13 @@ public:
     // ---- All stages
 
     Ref<UIElement> uiElementOverview;
+    Ref<UIGrid> uiGridStages;
     std::vector<Ref<XUIButtonEventItem>> eventItemUIsOverview; ///< one for each stage, as of the next list
     Ref<XUIOverkillBar> overkillBarOverview;                   ///< takes turns with the next one, in the same place
     Ref<XUIStarBar> starBarUI;
     Ref<UIElement> uiElementOverviewDetails;
-    Ref<XUIPanelReward3D> topReward; ///< of the first place
+    Ref<XUIPanelReward3D> topReward; ///< of the next one's place
+    Ref<UITextBlock> uiTextBlockRewardPlace;
     Ref<UITextBlock> uiTextBlockFurtherRewards;
     Ref<XUIEventMissionLeaderboard> leaderboardUI;
     Ref<XUIButtonHelper> buttonRanking;

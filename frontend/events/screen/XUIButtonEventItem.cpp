@@ -5,6 +5,7 @@
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUIProgressBar.h"
 
@@ -73,6 +74,7 @@ void XUIButtonEventItem::ShowTexts(const StageView& view)
     uiTextBlockHeaderRight->SetText(view.value);
     SafeUI::ShowText(uiTextBlockPrompt, view.prompt);
     progressBar->SetVisibility(view.progressMax > 0 ? Visible : Hidden);
+    progressBar->SetValueBarColour(view.isHealth ? UIPalette::cLoss : UIPalette::cY);
     progressBar->SetRange(0, static_cast<double>(view.progressMax));
     progressBar->SetValue(static_cast<double>(std::min(view.progress, view.progressMax)));
     SafeUI::ShowText(uiTextBlockProgress, view.progressText);
@@ -81,6 +83,7 @@ void XUIButtonEventItem::ShowTexts(const StageView& view)
     uiTextBlockWeaponInfo->SetTextHorizontalAlignment(view.cartelInfo.empty() ? UITextBlock::TextHorizontalAlignmentType::Center
                                                                               : UITextBlock::TextHorizontalAlignmentType::LeftDirectional);
     SafeUI::ShowText(uiTextBlockActionPrompt, view.actionPrompt);
+    buttonAction->SetVisibility(view.actionCost.empty() && view.actionText.empty() ? Hidden : Visible);
     if (view.actionCost.empty() || !buttonAction->Show({.cost = view.actionCost}))
         buttonAction->ShowText(view.actionText);
     if (view.isNext)

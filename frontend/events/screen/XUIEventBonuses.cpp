@@ -1,5 +1,6 @@
 #include "frontend/events/screen/XUIEventBonuses.h"
 
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
@@ -35,6 +36,7 @@ void XUIEventBonuses::Show(const Bonuses& bonuses)
 {
     uiTextBlockTitle->SetText(bonuses.title);
     uiTextBlockTotal->SetText(FormatNumber(bonuses.total));
+    SafeUI::SetSprite(uiImageBase, bonuses.baseSprite);
     uiTextBlockBasePrompt->SetText(bonuses.base);
     uiTextBlockBase->SetText(FormatNumber(bonuses.baseValue));
     uiElementWeapon->SetVisibility(bonuses.weapon ? Visible : Collapsed);

@@ -19,6 +19,7 @@ public:
         std::string title;
         std::int64_t total = 0;
         std::string base; ///< the name of what it begins with
+        std::string baseSprite;
         std::int64_t baseValue = 0;
         std::optional<std::int64_t> weapon; ///< nothing if it begins with that
         std::int64_t squad = 0;
@@ -36,6 +37,7 @@ public:
 
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<UITextBlock> uiTextBlockTotal;
+    Ref<UIImage> uiImageBase;
     Ref<UITextBlock> uiTextBlockBasePrompt;
     Ref<UITextBlock> uiTextBlockBase;
     Ref<UIElement> uiElementWeapon;

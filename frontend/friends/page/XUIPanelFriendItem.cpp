@@ -40,7 +40,8 @@ std::chrono::milliseconds GetTimeSince(const ServerTime& time)
 
 void XUIPanelFriendItem::WhenBound()
 {
-    buttonMenu->WhenClicked(Bind<&XUIPanelFriendItem::ShowMenu>(this));
+    for (XUIButtonHelper* button : {buttonMenu.Get(), buttonName.Get()})
+        button->WhenClicked(Bind<&XUIPanelFriendItem::ShowMenu>(this));
     const auto tell = [this](XUIButtonHelper& button, Callback<void(const MetaID& player)> XUIPanelFriendItem::* action) {
         button.WhenClicked(Bind(this, [action](XUIPanelFriendItem& self) {
             if (const Callback<void(const MetaID& player)> handler = self.*action; handler && self.player.profileID.Valid())
@@ -70,7 +71,8 @@ void XUIPanelFriendItem::Populate(Usage newUsage, const MetaCashFriend& data)
     ShowPlayer();
     const bool isRequest = usage == Usage::Request;
     uiElementRequested->SetVisibility(ShownIf(isRequest && player.requested));
-    buttonMenu->SetVisibility(ShownIf(HasPlayerMenu(GetSubject())));
+    for (XUIButtonHelper* button : {buttonMenu.Get(), buttonName.Get()})
+        button->SetVisibility(ShownIf(HasPlayerMenu(GetSubject())));
     buttonAdd->SetVisibility(ShownIf(isRequest && player.requested));
     buttonRemove->SetVisibility(ShownIf(isRequest || usage == Usage::Friend));
     buttonAction->SetVisibility(ShownIf(usage == Usage::Candidate && player.profileID != ProfileManager::Instance()->GetAnalID()));

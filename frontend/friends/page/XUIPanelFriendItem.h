@@ -32,6 +32,7 @@ public:
     TRANSIENT Callback<void(const MetaID& player)> onClickAdd, onClickRemove, onClickAction;
 
     Ref<XUIButtonHelper> buttonMenu;
+    Ref<XUIButtonHelper> buttonName;   ///< lies over his name, and does the same
     Ref<XUIButtonHelper> buttonAdd;    ///< accepts him
     Ref<XUIButtonHelper> buttonRemove; ///< declines him, or takes back what was asked
     Ref<XUIButtonHelper> buttonAction; ///< invites him, or sends him a present

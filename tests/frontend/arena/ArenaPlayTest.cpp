@@ -1,6 +1,7 @@
 #include <regex>
 
 #include "cards/ArenaRewardPot.h"
+#include "cards/loadouts/EquippedWeapons.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
@@ -24,6 +25,9 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/players/XUIProfileIcon.h"
+#include "world/player/PlayerController.h"
+#include "world/weapons/WeaponController.h"
+#include "world/weapons/WeaponStats.h"
 
 namespace
 {
@@ -99,6 +103,22 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
     ServerClock::SetServerTime(server->GetTime());
     EXPECT_GT(ArenaRewardPot::Get().current, pot);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+/// After a match its level still lies there, with what he had in his hands.
+TEST_F(ArenaPlayTest, ThePlayerHoldsTheRifleThatHeHasChosenSinceTheLastMatch)
+{
+    const auto newPlayer = serverFolder.path / "content/server/NewPlayer.json";
+    Files::ReplaceInCache(newPlayer, std::regex_replace(Files::Read(newPlayer).value(), std::regex(R"(\{"fID": "weaponRifle"\})"),
+                                                        R"($&, {"fID": "weaponRifleKestrel"})"));
+    Start();
+    ASSERT_TRUE(GoThere() && Search() && Enter() && EndMatch(best));
+    Run(3);
+    Touch(Elements().buttonContinue->GetSceneObject());
+    ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
+    EquipWeaponLocal("arena", "rifle", "weaponRifleKestrel");
+    ASSERT_TRUE(Search() && Enter());
+    EXPECT_EQ(PlayerController::GetActivePlayer()->GetWeapon()->GetWeaponStats()->baseID, "weaponRifleKestrel");
 }
 
 /// The match of an event has its places in the table's stead.

@@ -55,7 +55,8 @@ protected:
             text += fmt::format(" {}/{}", view.progress, view.progressMax);
         const std::string action = view.actionCost.empty() ? view.actionText : view.actionCost;
         const auto getName = [](StageTap tap) { return tap == StageTap::None ? "None" : tap == StageTap::Enter ? "Enter" : "Explain"; };
-        text += view.isActionEnabled ? " " + action : " (" + action + ")";
+        if (!action.empty())
+            text += view.isActionEnabled ? " " + action : " (" + action + ")";
         return text + fmt::format(" {}+{}", getName(view.panelTap), getName(view.buttonTap));
     }
 
@@ -79,9 +80,7 @@ TEST_F(EventStagesTest, DifficultiesOpenOneAfterTheOther)
          State::Live,
          {"open Play Enter+Enter", "open next Play Enter+Enter", "locked 199/200 commodityHard:20 Explain+Enter",
           "locked (commodityHard:20) Explain+Enter", "hidden"}},
-        {{100, 200, 200, 0},
-         State::Finished,
-         {"open (Play) Enter+Enter", "open (Play) Enter+Enter", "open (Play) Enter+Enter", "open next (Play) Enter+Enter", "hidden"}},
+        {{100, 200, 200, 0}, State::Finished, {"open Enter+Enter", "open Enter+Enter", "open Enter+Enter", "open Enter+Enter", "hidden"}},
     };
     for (const auto& each : cases) {
         situation.earned = each.earned;
@@ -128,7 +127,7 @@ TEST_F(EventStagesTest, BossesTellWhatIsToBeDone)
         {Defeated_XPToCollect, false, "open Go on Explain+Explain"},
         {Defeated_TokensToCollect, false, "open Collect Explain+Explain"},
         {WaitingForResults, false, "open 40/100 (Play) Explain+Explain"},
-        {Historic_Defeated, false, "open (Play) None+None"},
+        {Historic_Defeated, false, "open None+None"},
     };
     for (const auto& each : cases) {
         situation.event = Make(LeaderboardEventType::RaidBoss, LeaderboardCategory::Cartel, each.isForSale);
@@ -138,7 +137,8 @@ TEST_F(EventStagesTest, BossesTellWhatIsToBeDone)
         EXPECT_EQ(Describe(0), each.shown);
         EXPECT_EQ(Describe(1), "hidden");
         situation.state = State::Finished;
-        EXPECT_TRUE(Describe(0).ends_with("(Play) None+None")) << "The event is over.";
+        const std::string over = Describe(0);
+        EXPECT_TRUE(over.ends_with(" None+None") && over.find("Play") == over.npos) << over;
         situation.state = State::Live;
     }
 }

@@ -207,6 +207,23 @@ TEST_F(LobbyTest, AWrongClockKeepsNobodyWaiting)
     EXPECT_EQ(GetLobby().GetInterfaceMode(), InterfaceMode::Intro);
 }
 
+TEST_F(LobbyTest, AMatchInWhichNobodySitsIsNotPlayed)
+{
+    ASSERT_TRUE(Begin("{}"));
+    Run(0.5f);
+    Touch("Button: Action Right");
+    const auto isTold = [] {
+        if (PVPMatch* match = GetMatch()) { // As the server might answer.
+            auto& search = const_cast<MetaPvPSearch&>(*match->PVPSearch());
+            search.state = MetaPvPState::Playing;
+            search.profiles.clear();
+        }
+        return ModalDialog_GenericConfirmation::IsActive();
+    };
+    EXPECT_TRUE(Wait(isTold, 20));
+    EXPECT_EQ(GetLobby().GetInterfaceMode(), InterfaceMode::Intro);
+}
+
 TEST_F(LobbyTest, ALessonsBotTakesTheEmptySeat)
 {
     ASSERT_TRUE(Begin("{}"));

@@ -233,11 +233,11 @@ void AIAction_AttackerWeaponFire::FireShot(PlayerController& player, WeaponContr
     before.fireTargetPos = target;
     OwnerBrain().RelayUserEvent(eventID_attackerWeaponPreFire, &before);
 
-    const Ref<AIBrain> victim = test.anyHit.aiBrain;
+    const std::shared_ptr<const ProjectileInfo> projectile = weapon.GetProjectileInfo();
+    const bool isInstant = projectile && projectile->instantHit;
+    const Ref<AIBrain> victim = isInstant && !before.isKillShot ? test.anyHit.aiBrain : nullptr;
     const float health = victim ? victim->GetHealth() : 0;
     if (!before.eventProcessed || !before.eventReceiverProcessShot) {
-        const std::shared_ptr<const ProjectileInfo> projectile = weapon.GetProjectileInfo();
-        const bool isInstant = projectile && projectile->instantHit;
         int flags = weapon.GetProjectileFlags() & ~(ProjectileCore::UseLastRaycast | ProjectileCore::ForceHideProjectile);
         if (!before.isCompletionShot)
             flags |= (isInstant ? ProjectileCore::UseLastRaycast : 0) | (targetTooClose ? ProjectileCore::ForceHideProjectile : 0);
@@ -259,8 +259,8 @@ void AIAction_AttackerWeaponFire::FireShot(PlayerController& player, WeaponContr
     after.killShotHit = test.killShotHit;
     after.anyHit = test.anyHit;
     after.isKillShot = before.isKillShot;
-    const bool isHurt = victim && !before.isKillShot; // With all buffs, and by where he was hit.
-    after.damage = ToInteger(RoundHalfToEven(isHurt ? health - victim->GetHealth() : weapon.GetDamagePerBlast()));
+    // What the victim has lost, by all buffs and where he was hit. Other bullets are still on their way.
+    after.damage = ToInteger(RoundHalfToEven(victim ? health - victim->GetHealth() : weapon.GetDamagePerBlast()));
     after.aimRay = player.GetAimRay().value_or(Ray());
     OwnerBrain().RelayUserEvent(eventID_attackerWeaponFire, &after);
 }
