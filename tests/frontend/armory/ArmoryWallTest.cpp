@@ -5,9 +5,11 @@
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
 #include "flow/FlowServices.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/armory/XUIArmoryNewWeapon.h"
+#include "frontend/armory/XUIArmorySalesInfo.h"
 #include "frontend/armory/XUIArmoryWall.h"
 #include "frontend/armory/XUIArmoryWeaponOptions.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
@@ -16,6 +18,7 @@
 #include "frontend/armory/XUIPartOptions.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUILoadoutMode_Global.h"
+#include "frontend/cards/XUISalesInfoStat.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
@@ -30,6 +33,7 @@
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/WeaponController.h"
@@ -140,6 +144,19 @@ TEST_F(ArmoryWallTest, AWeaponIsChosenBoughtAndTakenAlong)
     World::SetPaused(true); // Phones may end it then.
     World::SetPaused(false);
     EXPECT_TRUE(AwaitThat([] { return GetEquippedProfileWeaponByType("rifle", "rifle", false) == "weaponRifleSparrow"; }));
+}
+
+TEST_F(ArmoryWallTest, ALessonThatAsksHimToBuyOneTellsWhyItIsBetter)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    LessonServices::lessonValue = Bind(+[](std::string_view key) { return std::string(key == "buyWeapon" ? "weaponRifleMagpie" : ""); });
+    Open({.focusOnWeapon = "weaponRifleMagpie"});
+    const auto& info = GetScreen().GetPanel<XUIArmorySalesInfo>();
+    EXPECT_TRUE(IsShown(*info.uiElementSalesInfo)) << "He can touch nothing but the price.";
+    const auto* damage = info.uiStackPanelSalesInfoStats->GetSceneObject().GetComponentInChildren<XUISalesInfoStat>();
+    ASSERT_TRUE(damage);
+    EXPECT_EQ(damage->uiTextBlockStatValue->GetText(), UIPalette::Expand("105 > <C:G>136.5"));
 }
 
 TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)
