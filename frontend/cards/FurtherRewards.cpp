@@ -28,7 +28,7 @@ std::string Join(std::span<const std::string> rewards)
 {
     std::string text;
     for (const std::string& reward : rewards)
-        text += (text.empty() ? "+ " : " + ") + Describe(FriendlyIDData(reward));
+        text += (text.empty() ? "" : " + ") + Describe(FriendlyIDData(reward));
     return text;
 }
 
@@ -36,7 +36,7 @@ std::string Join(std::span<const std::string> rewards)
 
 std::string DescribeFurtherRewards(const std::vector<std::string>& rewards)
 {
-    return rewards.empty() ? "" : Join(std::span(rewards).subspan(1));
+    return rewards.size() < 2 ? "" : "+ " + Join(std::span(rewards).subspan(1));
 }
 
 std::string DescribeRewardsBeside(std::string_view commodity, const std::vector<std::string>& rewards)

@@ -7,5 +7,5 @@
 
 /// "+ 10", with a diamond. Empty if the first one comes alone.
 std::string DescribeFurtherRewards(const std::vector<std::string>& rewards);
-/// The same for places that show that commodity, wherever it stands among them. What the player isn't to see is left out.
+/// "10", with a diamond, for places that show that commodity, wherever it stands among them. What the player isn't to see is left out.
 std::string DescribeRewardsBeside(std::string_view commodity, const std::vector<std::string>& rewards);

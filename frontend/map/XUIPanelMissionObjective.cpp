@@ -73,7 +73,7 @@ void XUIPanelMissionObjective::ShowReward(const std::vector<std::string>& reward
                                     DialogLayout::LeftItem);
     }
     const std::string others = DescribeRewardsBeside(commodity, rewards);
-    uiTextBlockCommodity->SetText(FormatNumber(shown) + (others.empty() ? "" : " " + others));
+    uiTextBlockCommodity->SetText(FormatNumber(shown) + (others.empty() ? "" : " + " + others));
     uiTextBlockCommodity->SetFontColour(GetPlainColour(style));
     UITextTyper::UseTyper(*uiTextBlockCommodity, style.useTeleTyper, true);
     uiImageCommodity->SetAtlasSprite(GetCommodityAtlasSprite(commodity));

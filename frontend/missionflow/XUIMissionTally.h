@@ -18,7 +18,7 @@ struct MissionReward {
     std::int64_t cash = 0;
     std::int64_t bonus = 0;  ///< by how much buffs have raised it
     bool isVIP = false;      ///< for being one
-    std::string others = {}; ///< what else came with it: "+ 5", with a diamond
+    std::string others = {}; ///< what else came with it: "5", with a diamond
 };
 /// Their sum is what the server gives, but for the crown that doubles it.
 std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission);
