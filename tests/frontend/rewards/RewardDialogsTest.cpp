@@ -72,7 +72,7 @@ TEST_F(RewardDialogsTest, AnUpgradeCountsToItsNewNumbers)
     EXPECT_TRUE(getTexts().ends_with("+2.5%; Points: ; ")) << getTexts();
     Run(2.5f);
     EXPECT_EQ(getTexts(), "Reload: 12.5%; Points: +20; ");
-    Press(KeyCode::Escape);
+    Touch(dialog.uiTextBlockTitle->GetSceneObject()); // Wherever he touches it.
     Run(0.5f);
     EXPECT_FALSE(showing.IsRunning());
 }

@@ -198,11 +198,11 @@ TEST_F(StoreTest, AnAdvertBringsOneMorePack)
     auto showing = World::StartTask(ShowRewards(drop));
     Dialog* dialog = turnAll();
     ASSERT_TRUE(dialog);
-    Press(KeyCode::Escape);
+    dialog->ForceNextCard();
     Run(0.6f);
-    ASSERT_TRUE(Dialog::IsActive()) << "Only the buttons lead on.";
-    TouchButton(*dialog->buttonSkipAd);
-    ASSERT_TRUE(AwaitThat([&] { return !showing.IsRunning(); }));
+    ASSERT_TRUE(Dialog::IsActive()) << "A tap beside the buttons is no answer.";
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([&] { return !showing.IsRunning(); })) << "That means no.";
 
     showing = World::StartTask(ShowRewards(drop));
     EXPECT_TRUE(SeeRewards()) << "He isn't asked twice.";
