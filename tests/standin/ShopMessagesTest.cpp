@@ -1,3 +1,5 @@
+#include "devtools/DebugRequests.h"
+#include "engine/Files.h"
 #include "player/CardRequests.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
@@ -108,6 +110,24 @@ TEST_F(ShopMessagesTest, OffersEnd)
     EXPECT_EQ(getOffer("CashSmall").iD, usual);
 
     EXPECT_FALSE(Does(RequestPurchaseItem("regionISL"))) << "Too dear.";
+}
+
+TEST_F(ShopMessagesTest, AWeaponIsOfferedToWhomItHelps)
+{
+    Files::Replace(serverFolder.path / "content/server/Shop.json",
+                   R"({"offers": {"Rifles": [{"ID": "heron", "Cost": "commodityCash:1", "Rewards": ["weaponRifleHeron"]},
+                                             {"ID": "kestrel", "Cost": "commodityCash:1", "Rewards": ["weaponRifleKestrel"]},
+                                             {"ID": "lynx", "Cost": "commodityCash:1", "Rewards": ["weaponRifleLynx"]}]}})");
+    const auto getOffer = [] {
+        const auto request = RequestOffer("Rifles", {});
+        EXPECT_TRUE(Does(request));
+        return request->returnParam.value_or(MetaOffer()).iD;
+    };
+    EXPECT_EQ(getOffer(), "heron") << "His own does less damage.";
+    ASSERT_TRUE(Does(DebugRequestAddReward({"weaponRifleMagpie"})));
+    EXPECT_EQ(getOffer(), "lynx") << "The Magpie does more than the Heron, and the Kestrel is for the next region.";
+    ASSERT_TRUE(Does(DebugRequestAddReward({"weaponRifleLynx"})));
+    EXPECT_EQ(getOffer(), "");
 }
 
 } // namespace
