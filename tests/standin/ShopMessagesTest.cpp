@@ -1,4 +1,3 @@
-#include "devtools/DebugRequests.h"
 #include "engine/Files.h"
 #include "player/CardRequests.h"
 #include "player/MissionRequests.h"
@@ -115,19 +114,20 @@ TEST_F(ShopMessagesTest, OffersEnd)
 TEST_F(ShopMessagesTest, AWeaponIsOfferedToWhomItHelps)
 {
     Files::Replace(serverFolder.path / "content/server/Shop.json",
-                   R"({"offers": {"Rifles": [{"ID": "heron", "Cost": "commodityCash:1", "Rewards": ["weaponRifleHeron"]},
+                   R"({"offers": {"First": [{"ID": "magpie", "Cost": "commodityCash:1", "Rewards": ["weaponRifleMagpie"]}],
+                                  "Rifles": [{"ID": "heron", "Cost": "commodityCash:1", "Rewards": ["weaponRifleHeron"]},
                                              {"ID": "kestrel", "Cost": "commodityCash:1", "Rewards": ["weaponRifleKestrel"]},
                                              {"ID": "lynx", "Cost": "commodityCash:1", "Rewards": ["weaponRifleLynx"]}]}})");
-    const auto getOffer = [] {
-        const auto request = RequestOffer("Rifles", {});
+    const auto getOffer = [](const char* type) {
+        const auto request = RequestOffer(type, {});
         EXPECT_TRUE(Does(request));
         return request->returnParam.value_or(MetaOffer()).iD;
     };
-    EXPECT_EQ(getOffer(), "heron") << "His own does less damage.";
-    ASSERT_TRUE(Does(DebugRequestAddReward({"weaponRifleMagpie"})));
-    EXPECT_EQ(getOffer(), "lynx") << "The Magpie does more than the Heron, and the Kestrel is for the next region.";
-    ASSERT_TRUE(Does(DebugRequestAddReward({"weaponRifleLynx"})));
-    EXPECT_EQ(getOffer(), "");
+    EXPECT_EQ(getOffer("Rifles"), "heron") << "His own does less damage.";
+    ASSERT_TRUE(Does(RequestOfferBuy(getOffer("First"))));
+    EXPECT_EQ(getOffer("Rifles"), "lynx") << "The Magpie does more than the Heron, and the Kestrel is for the next region.";
+    ASSERT_TRUE(Does(RequestOfferBuy("lynx")));
+    EXPECT_EQ(getOffer("Rifles"), "");
 }
 
 } // namespace
