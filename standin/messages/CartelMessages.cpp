@@ -177,6 +177,12 @@ const MessageRegistration findRandom("RandomCartels", [](ServerMessage& message)
     AnswerRequest(message);
     std::vector<ServerCartel> cartels = ServerCartel::GetAll(message);
     std::ranges::shuffle(cartels, std::random_device());
+    const std::int32_t capacity = CardRules(message).GetConsts().cartelMaxMembers;
+    const std::int64_t trophies = message.player.GetAmount("commodityTrophy");
+    std::ranges::stable_partition(cartels, [&](const ServerCartel& each) { // Those that he can join come first.
+        return each.access != MetaCartelAccess::InviteOnly && each.minTrophies <= trophies &&
+               std::cmp_less(each.CountMembers(message), capacity);
+    });
     ReplyCartels(message, cartels, message.i.at(0));
 });
 const MessageRegistration search("CartelSearch2", [](ServerMessage& message) {

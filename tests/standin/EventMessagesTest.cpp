@@ -112,7 +112,7 @@ TEST_F(EventMessagesTest, TheBestFindTheirRewardInTheInbox)
 {
     Win("1", 0);
     const std::int32_t before = CountPost();
-    SetFaults(R"({"secondsAhead": 172800})");
+    SetFaults(R"({"secondsAhead": 129600})");
     EXPECT_EQ(CountPost(), before + 1);
     EXPECT_EQ(CountPost(), before + 1) << "It comes once.";
     EXPECT_FALSE(Does(RequestTargetBoost())) << "There is nothing left to boost.";

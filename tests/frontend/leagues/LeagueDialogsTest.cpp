@@ -53,7 +53,7 @@ protected:
     /// As the lobby has it.
     static XUIPanelPlayerLeague& MakeStrip()
     {
-        const auto asset = AssetManager::LoadAsset("templates/leagues/StripAfterMatch.json", false);
+        const auto asset = AssetManager::LoadAsset("templates/leagues/Strip.json", false);
         EXPECT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
         return Widget::Make<XUIPanelPlayerLeague>(*asset->GetAsset<SceneObject>(), World::FindSceneObject("UIRoot:Map")->GetTransform());
     }

@@ -183,6 +183,24 @@ TEST_F(RewardDialogsTest, TwoPacksOfOneDeckListEachCardOnce)
     EXPECT_FALSE(counts.empty());
 }
 
+TEST_F(RewardDialogsTest, ChancesAddUpTo100Percent)
+{
+    for (const char* pack : {"Epic", "Supply", "Squad"}) {
+        ModalDialog_GachaPrizes::ShowPacks({.packs = {pack}, .highestRegion = 1, .chance = ModalDialog_GachaPrizes::Chance::Flat});
+        const auto& dialog = Find<ModalDialog_GachaPrizes>();
+        ASSERT_TRUE(AwaitThat([&] { return dialog.uiElementChances->GetVisibility() == UIElement::VisibilityType::Visible; }));
+        int sum = 0;
+        for (std::size_t i = 0; i < dialog.uiElementRarities.size(); ++i)
+            if (dialog.uiElementRarities[i]->GetVisibility() == UIElement::VisibilityType::Visible) {
+                const std::string& text = dialog.uiTextBlockRarities[i]->GetText();
+                sum += std::stoi(text.substr(text.rfind(' ') + 1));
+            }
+        EXPECT_EQ(sum, 100) << pack;
+        Press(KeyCode::Escape);
+        Run(1);
+    }
+}
+
 TEST_F(RewardDialogsTest, ABarCountsSmallGainsOnLargeAmounts)
 {
     StarBarManager::StoreRewards(StarBarManager::Usage::PointsTarget,
