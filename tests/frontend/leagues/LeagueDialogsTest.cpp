@@ -127,7 +127,7 @@ TEST_F(LeagueDialogsTest, AStripCountsAndTellsOfAnotherLeague)
     XUIPanelPlayerLeague& strip = MakeStrip();
     SetTrophies(95);
     strip.ShowTrophies(95);
-    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "5 to your first league");
+    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "First league: 5 to go");
     strip.ShowTrophies(5000);
     EXPECT_EQ(strip.uiTextBlockNext->GetText(), "The top league");
 
