@@ -20,6 +20,7 @@
 #include "flow/boot/BootSteps.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/MissionSounds.h"
 #include "missions/EventServices.h"
 #include "missions/data/MetaMissionData.h"

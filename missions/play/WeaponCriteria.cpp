@@ -5,6 +5,7 @@
 #include "cards/MissionWords.h"
 #include "cards/WeaponStatValues.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"

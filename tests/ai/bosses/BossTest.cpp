@@ -364,13 +364,17 @@ TEST_F(SummonTest, AnotherCountMeanwhileDoesntKeepThemFromFlying)
 
 TEST_F(SummonTest, ThoseThatWaitEndWithTheirBoss)
 {
-    AIAction_Summon& summon = MakeBoss(4, "summonCount=4");
-    summon.ActivateSummon("");
-    Pass(0.5f);
-    EXPECT_EQ(CountMissiles(), 2);
-    summon.OwnerBrain().SetHealth(0);
-    Pass(10);
-    EXPECT_EQ(CountMissiles(), 0);
+    void (*const ends[])(AIBrain& boss) = {[](AIBrain& boss) { boss.SetHealth(0); }, [](AIBrain& boss) { boss.InstantDestroy(); },
+                                           [](AIBrain& boss) { boss.RemoveBrainAndRagdoll(); }};
+    for (const auto end : ends) {
+        AIAction_Summon& summon = MakeBoss(4, "summonCount=4");
+        summon.ActivateSummon("");
+        Pass(0.5f);
+        EXPECT_EQ(CountMissiles(), 2);
+        end(summon.OwnerBrain());
+        Pass(10);
+        EXPECT_EQ(CountMissiles(), 0);
+    }
 }
 
 // ---- Commands
