@@ -21,6 +21,7 @@ void HUDEventScore::Begin(const MissionInstance& mission)
     hasMedals = mission.IsKillCountEvent() && mission.event;
     elements.uiElementKillMedals->SetVisibility(hasMedals ? Visible : Collapsed);
     elements.uiElementRaidBoss->SetVisibility(mission.IsRaidBossEvent() ? Visible : Collapsed);
+    bossHealth = mission.IsRaidBossEvent() ? mission.event->raidBossHealth : 0;
     ShowBossDamage(mission.raidBossDamage);
     newMedals = 0;
     medals = 0;
@@ -82,5 +83,5 @@ void HUDEventScore::ShowMedals()
 
 void HUDEventScore::ShowBossDamage(std::int64_t damage)
 {
-    elements.uiTextBlockRaidBossValue->SetText(FormatNumber(damage));
+    elements.uiTextBlockRaidBossValue->SetText(fmt::format("{} / {}", FormatNumber(damage), FormatNumber(bossHealth)));
 }

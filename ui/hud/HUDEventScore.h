@@ -35,6 +35,7 @@ private:
     UIElementCollection_InGame& elements;
     std::vector<Ref<XUIInGameKillMedalAward>> awards; ///< whoever is over shows the next one
     std::string medalSprite;
+    std::int64_t bossHealth = 0; ///< when the player came
     bool hasMedals = false;
     int newMedals = 0;
     float medals = 0;

@@ -109,6 +109,26 @@ TEST_F(LobbyTest, OnlyOneChestUnlocksAtATime)
     EXPECT_TRUE(AwaitThat(&ModalDialog_CardReward_V2::IsActive));
 }
 
+TEST_F(LobbyTest, WhoHasNoRoomForAChestIsToldBeforeAndAfter)
+{
+    Give(R"({"fID": "miscChest_1_1", "value": 0}, {"fID": "miscChest_1_0", "value": 1}, {"fID": "miscChest_1_0", "value": 2},
+            {"fID": "miscChest_1_0", "value": 3})");
+    ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));
+    const std::string warning = TextManager::Msg("TX_PVP_Lobby_ChestsFull");
+    EXPECT_NE(GetElements().uiTextBlockRule->GetText().find(warning), std::string::npos);
+    ASSERT_TRUE(EnterMatch());
+    ASSERT_EQ(Finish(2), "Victory");
+    EXPECT_TRUE(GetElements().uiTextBlockNoChest->GetIsVisibleInHierarchy());
+    Run(0.5f);
+    Touch("Button: Action Right");
+    ASSERT_TRUE(AwaitIntro());
+    XUIPvPChestGroup& chests = *GetElements().chestGroupUI;
+    EXPECT_TRUE(chests.AvailableToCollect()) << "What can be opened comes first.";
+    Run(0.5f);
+    Touch(chests.buttonAction->GetSceneObject());
+    EXPECT_TRUE(AwaitThat([&] { return GetElements().uiTextBlockRule->GetText().find(warning) == std::string::npos; }));
+}
+
 TEST_F(LobbyTest, AShieldKeepsTheStreakAfterADefeat)
 {
     ASSERT_TRUE(Begin(R"({"players": ["madeupAda"], "killsAfter": [0]})"));

@@ -1,6 +1,7 @@
 #include "ui/widgets/options/XUIProgressBar.h"
 
 #include "ui/framework/panels/UIGrid.h"
+#include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
@@ -72,6 +73,7 @@ void XUIProgressBar::SetTextColour(Color colour)
 void XUIProgressBar::SetValueBarColour(Color colour)
 {
     SafeUI::SetColour(uiImageValue, colour);
+    SafeUI::SetColour(uiBorderValue, colour);
 }
 
 void XUIProgressBar::SetValueBarAtlasSprite(const std::string& sprite)

@@ -4,6 +4,7 @@
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/Widget.h"
 
+class UIBorder;
 class UIGrid;
 
 /// The bar is an image that is filled, the first of two columns, or both.
@@ -25,6 +26,7 @@ public:
     void SetValueBarAtlasSprite(const std::string& sprite);
 
     MARKED(SafeUIAttribute) Ref<UIImage> uiImageValue;
+    MARKED(SafeUIAttribute) Ref<UIBorder> uiBorderValue; ///< in the first column
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockValue;
     MARKED(SafeUIAttribute) Ref<UIGrid> uiGridValueLayout;
     bool useMinimalNumbers = false; ///< "1.9K"
