@@ -4,7 +4,8 @@
 CARD is the card's material, such as materials/cards/Mila. The first record in SAMPLE/data/ whose "cardIcon" it is tells what to draw: the
 parts that a new weapon has, seen from its right, or the parts that a person's skins consist of, as a portrait. Bosses, such as
 materials/bosses/Foreman, have no cards: the skin of that name is drawn, before the wall at which such pictures are taken. ForemanBeaten is
-the same man after his fight. The picture lies beside the material. The file READ tells the build which files it was made of.
+the same man after his fight, without the wall. The picture lies beside the material. The file READ tells the build which files it was made
+of.
 """
 import io
 import json
@@ -163,9 +164,11 @@ def main():
     elif content.find("CharacterSkins", "friendlyID", skin := (name := card.split("/")[-1]).removesuffix("Beaten").lower()):
         worn = BEATEN if name.endswith("Beaten") else ()
         portrait = draw(list(get_person(content, [skin], worn)), (256, 256), 180 + 14, 0, (1.63, 0.74))
-        picture = PIL.Image.new("RGBA", portrait.size, "#c9cfd8")
-        for y in range(40, 256, 50):
-            picture.paste("#aab2bf", (0, y, 256, y + 3))
+        picture = PIL.Image.new("RGBA", portrait.size)
+        if not worn:
+            picture.paste("#c9cfd8", (0, 0, 256, 256))
+            for y in range(40, 256, 50):
+                picture.paste("#aab2bf", (0, y, 256, y + 3))
         picture.alpha_composite(portrait)
     else:
         sys.exit(f"{card} has no drawing beside it, and is the card of no weapon and no person.")
