@@ -3,13 +3,16 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
 
 using VisibilityType = UIElement::VisibilityType;
 
 void XUIPanelVIPFreeGold::Show(std::int64_t amount, int frequency) const
 {
     const auto getText = [](const char* line, const char* token, std::int64_t value) {
-        return TextManager::Msg(std::string("TX_DIALOG_PurchaseCommodity_VIP_Benefit_FreeGold_") + line, {{token, FormatNumber(value)}});
+        std::string text = MsgForCount(std::string("TX_DIALOG_PurchaseCommodity_VIP_Benefit_FreeGold_") + line, value);
+        ReplaceAll(text, token, FormatNumber(value));
+        return text;
     };
     uiTextBlockLine1->SetText(getText("Amount", "<VALUE>", amount));
     uiTextBlockLine2->SetText(getText("Frequency", "<DAYS>", frequency));

@@ -6,6 +6,7 @@
 #include "server/ServerTime.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
 
 namespace
 {
@@ -34,10 +35,7 @@ std::optional<ChallengeInstance> ChallengeInstance::Make(const ChallengeDefiniti
 
 std::string ChallengeInstance::ResolvedDescription() const
 {
-    const std::string single = definition.textInfo + "_SINGLE";
-    if (value == 1 && TextManager::GetHasMessage(single))
-        return TextManager::Msg(single);
-    std::string text = TextManager::Msg(definition.textInfo);
+    std::string text = MsgForCount(definition.textInfo, value);
     constexpr std::string_view marker = "<VALUE>";
     const std::string number = std::to_string(value);
     for (std::size_t at = text.find(marker); at != std::string::npos; at = text.find(marker, at + number.size()))

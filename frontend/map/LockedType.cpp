@@ -22,6 +22,8 @@ std::string Expand(const std::string& key)
     return UIPalette::Expand(TextManager::Msg(key));
 }
 
+constexpr const char* genericKey = "TX_MISSION_LockedType_Generic";
+
 /// The region's first mission of such a set.
 bool HasPlayed(const std::string& region, const std::string& missionType)
 {
@@ -44,11 +46,13 @@ std::string ChooseText(const std::string& region, const std::string& missionType
                                     {{"<TYPE>", TextManager::Msg("TX_WeaponType_" + boss->unlockMissionType)},
                                      {"<VALUE>", FormatNumber(boss->unlockMissionCount)}});
     } else if (HasPlayed(region, missionType) && TutorialManager::LockAllButNogginMission()) {
-        return Expand("TX_MISSION_LockedType_Generic");
-    } else if (isFirstRegion && (missionType == MissionWords::pistolMissionType || missionType == MissionWords::automaticMissionType)) {
-        return Expand(fmt::format("TX_MISSION_LockedType{}_{}_Prompt", consts.exp19Data.Value() == "open" ? 3 : 2, missionType));
+        return Expand(genericKey);
     }
-    return Expand(fmt::format("TX_MISSION_LockedType_{}_Prompt", missionType));
+    const bool hasOwn =
+        isFirstRegion && (missionType == MissionWords::pistolMissionType || missionType == MissionWords::automaticMissionType);
+    const char* version = !hasOwn ? "" : consts.exp19Data.Value() == "open" ? "3" : "2";
+    const std::string key = fmt::format("TX_MISSION_LockedType{}_{}_Prompt", version, missionType);
+    return Expand(TextManager::GetHasMessage(key) ? key : genericKey);
 }
 
 /// Of "5:expression". Empty for anything else.

@@ -142,14 +142,14 @@ TEST_F(CardsSceneTest, WhatIsTakenAlongChangesMissions)
     EXPECT_TRUE(reads("Loadout", "Mila", ""));
     EXPECT_EQ(FindRow("Loadout", "More damage"), nullptr);
     Touch("Loadout", FindRow("Loadout", "Calm"));
-    EXPECT_TRUE(reads("Loadout", "Reloads quicker", "100 becomes 95"));
+    EXPECT_TRUE(reads("Loadout", "Faster reload", "100 becomes 95"));
     Touch("Loadout", FindRow("Loadout", "For missions: story"));
     EXPECT_TRUE(reads("Loadout", "Mila", "You")) << "Each type of mission has its own.";
 
-    EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 2 of 4"));
+    EXPECT_TRUE(reads("Loadout", "For missions: duels", "Open perk slots: 2 of 4"));
     for (const auto& request : std::initializer_list<std::shared_ptr<RequestHandle>>{RequestOffers({"VIP"}), RequestOfferBuy("vip7")})
         ASSERT_TRUE(AwaitThat([&] { return request->ResponseComplete(); }));
-    EXPECT_TRUE(reads("Loadout", "For missions: player against player", "Open perk slots: 3 of 4"));
+    EXPECT_TRUE(reads("Loadout", "For missions: duels", "Open perk slots: 3 of 4"));
 
     EXPECT_TRUE(AwaitThat([] { return FindRow("Own", "Supply drops: 2"); })) << "One has come by itself.";
     Touch("Own", FindRow("Own", "Supply drops: 2"));

@@ -115,7 +115,7 @@ TEST_F(GalleryMissionsTest, ACardHasTextsOfItsOwnAndMayTypeThem)
     const auto isTyping = [](const UITextBlock* text) { return text->GetSceneObject().RequireComponent<UITextTyper>().IsTyping(); };
     XUIPanelMissionGlobeMission& card = GetCard();
     card.Populate(MissionInstance(card.GetRegionID(), "mdeRifle", "1"), true, true);
-    EXPECT_EQ(card.uiTextBlockObjectiveInfo->GetText(), "Five thieves, and none of them expects you.");
+    EXPECT_EQ(card.uiTextBlockObjectiveInfo->GetText(), "Five thieves, and none of them expecting you.");
     EXPECT_TRUE(AwaitThat([&] { return isTyping(card.uiTextBlockTitle); }));
 
     XUIPanelMissionObjective& row = *card.missionObjectiveUIs[0];

@@ -137,7 +137,7 @@ INSTANTIATE_TEST_SUITE_P(
         Failure{"ContentPatch", 1000, "Download failed", R"({"message": "content", "status": "404 Not Found"})"},
         Failure{"FirstStartWithoutServer", 0, "No connection", nullptr, [](BootFailureTest& test) { test.server.reset(); },
                 [](BootFailureTest& test) { test.RestartServer(); }},
-        Failure{"DiskFull", 1000, "Disk full", nullptr,
+        Failure{"DiskFull", 1000, "Storage full", nullptr,
                 [](BootFailureTest& test) { Files::Replace(test.folder.path / "StreamingAssets", "in the way"); },
                 [](BootFailureTest& test) { std::filesystem::remove(test.folder.path / "StreamingAssets"); }},
         Failure{"PostPatchFiles", 1, "Something went wrong", nullptr,

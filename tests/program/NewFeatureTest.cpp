@@ -172,7 +172,7 @@ protected:
             panel.badge = badge;
         };
         constexpr Color red{0.69f, 0.16f, 0.23f, 1}, green{0.08f, 0.46f, 0.52f, 1};
-        add(MapPlace::Event, "Market week", "Event", {0.43f, 0.25f, 0.69f, 1});
+        add(MapPlace::Event, "Market days", "Event", {0.43f, 0.25f, 0.69f, 1});
         add(MapPlace::Event, "Raid", "Boss", red, 1);
         add(MapPlace::Event, "Hidden cans", "Target", green);
         add(MapPlace::Season, "Season", "Calendar", green, 2);

@@ -48,7 +48,7 @@ TEST_F(MatchPicturesTest, LooksRight)
     MatchTimes& times = GetMatch()->Times();
     times.Register(MatchTime::AutoTag, ServerClock::GetServerTime() + std::chrono::milliseconds(42'700));
     times.Register(MatchTime::MaxRound1v1, ServerClock::GetServerTime() + std::chrono::milliseconds(100'700));
-    MatchHUD::Get()->AddPVPNotify("Ada has lost the connection");
+    MatchHUD::Get()->AddPVPNotify("Ada lost connection");
     ExpectPictures("Play");
     heat.Begin(0);
     XUITauntPanel& taunts = *TauntManager::Instance()->GetPanel(*MatchHUD::Get()->uiElementPvPTaunts);

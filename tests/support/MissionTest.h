@@ -30,7 +30,7 @@ protected:
     /// In the head.
     static void Shoot(const AIBrain& brain);
     /// Looks at the result until all is counted, and goes on, with the new level that it may bring. Returns what stands there: "Mission
-    /// complete: 200 Mission, 30 Head shots, 230 Total". Empty if no result shows for a long time. Who is led to the armoury goes on to the
+    /// complete: 200 Mission, 30 Headshots, 230 Total". Empty if no result shows for a long time. Who is led to the armoury goes on to the
     /// map.
     static std::string LeaveResult();
 

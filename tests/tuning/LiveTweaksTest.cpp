@@ -209,11 +209,11 @@ TEST(LiveTweakTextsTest, TellWhatATweakChanges)
     EXPECT_EQ(GetValueAsText_Multiplier(1.5), "X1.5");
     EXPECT_EQ(GetValueAsText_TimerMultiplier(0.255f), "25%") << "cut, not rounded";
     EXPECT_EQ(GetValueAsText_TimerMultiplier(1.5), "100%");
-    EXPECT_EQ(GetToolTipArenaCashMult(0, 2), "Arena cash X2 in region 1!");
-    EXPECT_EQ(GetToolTipClanPointMult(2), "Cartel points X2!");
-    EXPECT_EQ(GetToolTipPvPTrophyMult(2), "Trophies from matches X2!");
-    EXPECT_EQ(GetToolTipFreeChestMult(0.5), "Free chests come in 50% of the time!");
-    EXPECT_EQ(GetToolTipPvPChestMult(0.5), "Chests from matches open in 50% of the time!");
+    EXPECT_EQ(GetToolTipArenaCashMult(0, 2), "X2 arena cash in region 1!");
+    EXPECT_EQ(GetToolTipClanPointMult(2), "X2 cartel points!");
+    EXPECT_EQ(GetToolTipPvPTrophyMult(2), "X2 trophies from duels!");
+    EXPECT_EQ(GetToolTipFreeChestMult(0.5), "Wait just 50% as long for free chests!");
+    EXPECT_EQ(GetToolTipPvPChestMult(0.5), "Wait just 50% as long for duel chests!");
     for (const std::string& text :
          {GetToolTipNoEnergyCost_Arena(), GetToolTipNoEnergyCost_Campaign(), GetToolTipNoEnergyCost_Event(), GetToolTipNoEnergyCost_PvP()})
         EXPECT_TRUE(text.ends_with(" cost no energy!")) << text;

@@ -137,6 +137,12 @@ void ParseControlCodes(std::string& text)
     }
 }
 
+std::string MsgForCount(std::string_view key, std::int64_t count)
+{
+    const std::string single = fmt::format("{}_SINGLE", key);
+    return TextManager::Msg(count == 1 && TextManager::GetHasMessage(single) ? std::string_view(single) : key);
+}
+
 std::string ReplaceTapToken(std::string text)
 {
     ReplaceAll(text, "<TAP>", TextManager::Msg("TX_TAP_Steam"));

@@ -43,6 +43,10 @@ inline Hook<std::string(std::string_view control)> describeControl{[](std::strin
 /// Replaces each "<Control:Fire>".
 void ParseControlCodes(std::string& text);
 
+/// The text of the key, or the one with "_SINGLE" behind it if there is one and it is about a single thing: "Shoot a thief" in place of
+/// "Shoot <VALUE> thieves".
+std::string MsgForCount(std::string_view key, std::int64_t count);
+
 /// Puts the word for tapping in place of "<TAP>" and "<Tap>".
 std::string ReplaceTapToken(std::string text);
 /// Replaces the token for tapping, and those for colours: see UIPalette.

@@ -13,7 +13,7 @@
 #include "missions/play/MissionEvent.h"
 #include "missions/play/MissionInstance.h"
 #include "ui/hud/GameHUDManager.h"
-#include "ui/text/TextManager.h"
+#include "ui/text/TextTokens.h"
 
 namespace
 {
@@ -230,12 +230,16 @@ std::string MissionObjectives::ResolvedObjectiveText(int objective, bool withTal
     const std::string_view count = std::string_view(source).substr(0, source.find('|')); // "enemyKills:n"
     const std::size_t colon = count.find(':');
     std::string target = "????????", tally = "???? / ????";
+    float number = 0;
     if (colon != count.npos) {
-        target = ToText(pass->PRValue(count.substr(colon + 1)));
+        number = pass->PRValue(count.substr(colon + 1));
+        target = ToText(number);
         tally = fmt::format("({}/{})", criteria.GetParameterValue(count.substr(0, colon)), target);
     }
-    return TextManager::Msg(source.substr(source.rfind('|') + 1),
-                            {{"<ObjTarget>", target}, {"<ObjTally>", withTally ? tally : std::string()}});
+    std::string text = MsgForCount(std::string_view(source).substr(source.rfind('|') + 1), ToInteger(number));
+    ReplaceAll(text, "<ObjTarget>", target);
+    ReplaceAll(text, "<ObjTally>", withTally ? tally : std::string());
+    return text;
 }
 
 std::string MissionObjectives::ObjectiveFailText(int objective) const

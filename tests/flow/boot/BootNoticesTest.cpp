@@ -41,7 +41,7 @@ TEST_F(BootNoticesTest, AnOutageHoldsTheStart)
     BootTweaks::Deserialize(R"({"errTimeAnd": 3600, "errUrlAnd": "https://a.example/"})");
     const TaskHandle outage = World::StartTask(BootNotices::ShowOutage());
     const std::string text = Answer();
-    EXPECT_EQ(text, "We are improving the game, and expect to be back in 1h.");
+    EXPECT_EQ(text, "We're improving the game and expect to be back in 1h.");
     EXPECT_EQ(Answer(), text) << "It stays as long as the player does";
     EXPECT_TRUE(outage.IsRunning());
 }
@@ -52,7 +52,7 @@ TEST_F(BootNoticesTest, ASlowDeviceIsNamedOnce)
     EXPECT_FALSE(World::StartTask(BootNotices::TestDevicePerformance()).IsRunning());
     BootTweaks::Deserialize(fmt::format(R"({{"lowPerfDevices_iOS": ["another", "{}"]}})", Device::GetModel()));
     const TaskHandle notice = World::StartTask(BootNotices::TestDevicePerformance());
-    EXPECT_EQ(Answer(), "The game may run badly on this device.");
+    EXPECT_EQ(Answer(), "The game may run poorly on this device.");
     EXPECT_FALSE(notice.IsRunning());
 }
 

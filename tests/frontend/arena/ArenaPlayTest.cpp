@@ -174,9 +174,9 @@ TEST_F(ArenaPlayTest, VictoriesPayForTheStreakFromTheFifthOn)
         ASSERT_TRUE(AwaitState(InterfaceMode::Intro));
         Run(0.5f);
         const std::int64_t victories = Get("commodityArenaStreak");
-        EXPECT_TRUE(Elements().uiTextBlockStreak->GetText().starts_with(std::to_string(victories)));
+        EXPECT_TRUE(Elements().uiTextBlockStreak->GetText().ends_with(fmt::format(" {}", victories)));
         EXPECT_TRUE(
-            Elements().uiTextBlockStreakNext->GetText().starts_with(fmt::format("Victory {} ", std::max<std::int64_t>(victories + 1, 5))));
+            Elements().uiTextBlockStreakNext->GetText().starts_with(fmt::format("Win no. {} ", std::max<std::int64_t>(victories + 1, 5))));
         Touch(Elements().buttonActionRight->GetSceneObject());
         ASSERT_TRUE(AwaitState(InterfaceMode::Matched));
         ASSERT_TRUE(Enter());

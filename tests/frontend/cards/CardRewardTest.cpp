@@ -158,7 +158,7 @@ TEST_F(CardRewardTest, EachCopyTellsHowFarItBringsItsCard)
     Run(4);
     ASSERT_TRUE(FindDialog());
     const XUICardRewardDetails& details = *FindDialog()->cardDetails;
-    for (const auto& [place, count, prompt] : {std::tuple(0, "1/2", ""), {1, "2/2", "You can upgrade it"}}) {
+    for (const auto& [place, count, prompt] : {std::tuple(0, "1/2", ""), {1, "2/2", "Ready to upgrade"}}) {
         TouchCard(place);
         Run(2);
         EXPECT_EQ(details.levelProgressUI->barUI->uiTextBlockProgress->GetText(), count);

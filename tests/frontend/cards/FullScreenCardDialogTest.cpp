@@ -90,13 +90,13 @@ TEST_F(FullScreenCardDialogTest, TellsWhatBelongsToTheCard)
         int rows;
     };
     for (const Case& expected : std::initializer_list<Case>{
-             {"weaponRifleHeavy", Flags(int(Flags::ShowHintArena) | int(Flags::ShowHintPvP)), "Weapon", "Of use in the arena.",
+             {"weaponRifleHeavy", Flags(int(Flags::ShowHintArena) | int(Flags::ShowHintPvP)), "Weapon", "Helps in the arena.",
               "At its best", "", "Damage", "Reloads in", 10},
-             {"weaponRifle", Flags::ShowHintPvP, "Weapon", "Of use against other players.", "At its best", "", "Damage", "Reloads in", 10},
+             {"weaponRifle", Flags::ShowHintPvP, "Weapon", "Helps in duels.", "At its best", "", "Damage", "Reloads in", 10},
              {"perkCalm_1_0", Flags::None, "Perk", "", "At its best", "", "", "", 0},
              {"wpnskinMeadow", Flags::None, "Common", "", "", "", "Weapon points", "Weapon points", 1},
              {"bltskinTracer", Flags::None, "Common", "", "At its best", "", "Weapon points", "Weapon points", 1},
-             {"commodityScanner", Flags::None, "", "", "", "Shows who hides nearby.", "", "", 0},
+             {"commodityScanner", Flags::None, "", "", "", "Shows who's hiding nearby.", "", "", 0},
              {"commodityCash", Flags::None, "", "", "", "", "", "", 0},
              {"weaponOfTomorrow", Flags::None, "", "", "", "", "", "", 0},
          }) {

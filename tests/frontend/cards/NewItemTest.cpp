@@ -137,7 +137,7 @@ TEST_F(NewItemTest, AWeaponIsTurnedEnlargedAndTakenAlong)
 
     SetFaults(R"({"faults": [{"message": "AssignIIDs", "error": "GracefulFail:Later", "times": 1}]})");
     refusals = 1;
-    for (const char* text : {"Take along", "Taken along"}) {
+    for (const char* text : {"Equip", "Equipped"}) {
         Touch(dialog->buttonAction->GetSceneObject());
         ASSERT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
         Run(0.1f);

@@ -8,6 +8,7 @@
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -22,6 +23,13 @@ protected:
         RestartServer(); // The made-up players come with it.
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
+        TextManager::Append(
+            {{"TX_Positive", "<T:Pos>has won ten duels in a row. Well done, <RawText:0>!"},
+             {"TX_Negative", "<T:Neg>lost a bet against <RawText:0>."},
+             {"TX_Donations", "<TroopDonations:0>I gave away:\n"},
+             {"TX_Tokens",
+              "<Button:Go><PackType:Clan><ChestType:Gold><Icon:Star><TCol:FFB300><PCol:3A2F55><Mission:1>Is that <Tag:0> for you? "
+              "It has colours of its own."}});
     }
     static void Open(SocialPage page)
     {

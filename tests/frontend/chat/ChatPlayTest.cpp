@@ -205,7 +205,7 @@ TEST_F(ChatPlayTest, TwoPlayersFindEachOther)
     EXPECT_TRUE(AwaitThat([] { return !FindRow("would like to join"); }));
     EXPECT_TRUE(AwaitThat([telling = World::StartTask(TellCartel({"TX_CARTELMESSAGE_Brag_Gacha", "weaponRifle"},
                                                                  std::chrono::minutes(5)))] { return !telling.IsRunning(); }));
-    EXPECT_TRUE(AwaitRow("Look what I have drawn"));
+    EXPECT_TRUE(AwaitRow("Look what was in my pack"));
 
     Enter(anna);
     const auto& inbox = *InboxManager::Instance();
@@ -214,8 +214,8 @@ TEST_F(ChatPlayTest, TwoPlayersFindEachOther)
         World::StartTask(AwaitJoin(RequestActionPost({inbox.GetMessages(MetaMessage::InBoxGroup::Default).front().internalID})));
     ASSERT_TRUE(AwaitThat([&] { return !joining.IsRunning(); }));
     Open(SocialPage::Cartel);
-    ASSERT_TRUE(AwaitRow("Look what I have drawn"));
-    EXPECT_EQ(FindRow("Look what I have drawn")->uiElementMiniCard->GetVisibility(), UIElement::VisibilityType::Visible);
+    ASSERT_TRUE(AwaitRow("Look what was in my pack"));
+    EXPECT_EQ(FindRow("Look what was in my pack")->uiElementMiniCard->GetVisibility(), UIElement::VisibilityType::Visible);
 
     EXPECT_FALSE(IsForPlayer(request)) << "Those are for elders.";
 
@@ -257,13 +257,13 @@ TEST_F(ChatPlayTest, AModeratorDeletesAndBansWhomeverHeHasChosen)
     Choose("Staff");
     // The row shows something else by the time he chooses.
     FindRow("First")->Populate(Window().GetRoom(), FindRow("Second")->GetMessage());
-    Choose("Delete the message");
+    Choose("Delete message");
     EXPECT_TRUE(AwaitThat([] { return !FindRow("First") && Window().CountRows() == 2; })) << "With the notice.";
     ASSERT_TRUE(FindRow("Second"));
     Touch(FindRow("Second")->buttonPanel->GetSceneObject());
     Choose("Staff");
     Choose("Ban");
-    Choose("From the chat for 3 days");
+    Choose("Chat ban: 3 days");
     AnswerQuestion();
     Rest();
     // Lists of members have such a menu, too.
@@ -278,7 +278,7 @@ TEST_F(ChatPlayTest, AModeratorDeletesAndBansWhomeverHeHasChosen)
     EXPECT_EQ(countOwn(Window().buttonSend->GetUI()), 4U) << "His profile, his details, a gift and the staff's menu.";
     EXPECT_EQ(countOwn(nullptr), 1U);
     options.back().action();
-    Choose("Rename the player");
+    Choose("Rename player");
     ASSERT_TRUE(ModalDialogPrefabBase::FindOpen<ModalDialog_GenericEnterText>());
 
     Enter(anna);
@@ -325,7 +325,7 @@ TEST_F(ChatPlayTest, ARestlessModeratorOfWhoseRequestsEachTenthFails)
             for (int attempt = 0; attempt < 5 && FindRow(gone); ++attempt) {
                 Touch(FindRow(gone)->buttonPanel->GetSceneObject());
                 Choose("Staff");
-                Choose("Delete the message");
+                Choose("Delete message");
                 Rest();
                 readAll();
             }
@@ -386,18 +386,18 @@ TEST_F(ChatPlayTest, EachKindOfMessageHasItsMenu)
     Choose("Translate");
     EXPECT_TRUE(AwaitRow("Chests!"));
     Rest();
-    const XUIButtonHelper& button = *FindRow("I look for a cartel")->buttonPositive;
+    const XUIButtonHelper& button = *FindRow("looking for a cartel")->buttonPositive;
     Touch(button.GetSceneObject());
     AnswerQuestion();
     EXPECT_FALSE(button.IsEnabled()) << "Each is invited once,";
-    EXPECT_EQ(OpenMenu("I look for a cartel").find(invite), std::string::npos) << "and there is no way round that.";
+    EXPECT_EQ(OpenMenu("looking for a cartel").find(invite), std::string::npos) << "and there is no way round that.";
     Press(KeyCode::Escape);
     Run(0.5f);
 
     Await(World::StartTask(TellCartel({"TX_CARTELMESSAGE_RaidBossDiscovered", "1"}, std::chrono::minutes(5))));
     Open(SocialPage::Cartel);
-    ASSERT_TRUE(AwaitRow("has found a boss"));
-    EXPECT_NE(OpenMenu("has found a boss"), "") << "A touch elsewhere leads to the boss.";
+    ASSERT_TRUE(AwaitRow("found a level"));
+    EXPECT_NE(OpenMenu("found a level"), "") << "A touch elsewhere leads to the boss.";
 
     ChatRoom& room = *Window().GetRoom();
     room.Take({.hash = "another",

@@ -100,7 +100,7 @@ TEST_F(EventPlayTest, WhoNeverShootsIsNotPraised)
     ASSERT_TRUE(Enter());
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_MissionComplete::IsShowing(); }, 0.05f));
     const auto* result = World::FindObject<ModalDialog_MissionComplete>();
-    EXPECT_EQ(result->uiTextBlockHeaderTitle->GetText(), "The mission is over");
+    EXPECT_EQ(result->uiTextBlockHeaderTitle->GetText(), "Mission over");
     EXPECT_EQ(result->uiTextBlockHeaderTitle2->GetText(), "No points this time.");
 }
 
@@ -307,7 +307,7 @@ TEST_F(EventPlayTest, LimitedPlaysGoAndComeBack)
     const LiveEvent event = FindEvent(Type::KillCount);
     EXPECT_EQ(GetLimitedPlayState(*event).current, 5);
     const LimitedPlaysPanel& panel = *Elements().limitedPlaysPanel;
-    EXPECT_EQ(panel.uiTextBlockValueLeft->GetText(), "<#FFFFFF><?Icon_Points_ArenaHero:c></> 5 of 5 plays");
+    EXPECT_EQ(panel.uiTextBlockValueLeft->GetText(), "<#FFFFFF><?Icon_Points_ArenaHero:c></> 5 of 5 attempts");
     EXPECT_EQ(panel.uiTextBlockValueRight->GetText(), "");
     const std::int64_t energy = Get("commodityEventEnergy");
     ASSERT_TRUE(Enter());
@@ -326,8 +326,8 @@ TEST_F(EventPlayTest, WhoHasNoPlaysLeftIsToldSo)
     ASSERT_TRUE(GoThere(Type::KillCount));
     ASSERT_TRUE(ChooseStage(0));
     const LimitedPlaysPanel& panel = *Elements().limitedPlaysPanel;
-    EXPECT_TRUE(panel.uiTextBlockValueLeft->GetText().ends_with("0 of 0 plays"));
-    EXPECT_EQ(panel.uiTextBlockValueRight->GetText(), "No plays left");
+    EXPECT_TRUE(panel.uiTextBlockValueLeft->GetText().ends_with("0 of 0 attempts"));
+    EXPECT_EQ(panel.uiTextBlockValueRight->GetText(), "No attempts left");
     EXPECT_EQ(panel.progressBar->GetSceneObject().RequireComponent<UIElement>().GetVisibility(), UIElement::VisibilityType::Hidden);
 }
 
@@ -352,7 +352,7 @@ TEST_F(EventPlayTest, TellsWhatAHitIsWorth)
     Run(3.5f); // It's celebrated.
     Touch(Elements().bonuses->buttonDamage->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_ToolTip>(); }));
-    EXPECT_EQ(GetWeaponRaidBossInfo(*FindEvent(Type::RaidBoss), ""), "Damage: 100\nIn all: 100");
+    EXPECT_EQ(GetWeaponRaidBossInfo(*FindEvent(Type::RaidBoss), ""), "Damage: 100\nTotal: 100");
     EXPECT_EQ(GetWeaponKillCoinsInfo(*FindEvent(Type::KillCount), 0), "Medals: 15");
 }
 

@@ -223,7 +223,7 @@ TEST_F(EventPlayer, CollectsWhatHisPointsBring)
     EXPECT_EQ(FindPanel(LeaderboardEventType::PointsTarget)->GetTile().badge, 0);
     const XUIPanelEventMini* unplayed = FindPanel(LeaderboardEventType::KillCount);
     ASSERT_TRUE(unplayed) << "Who has had no part in it can see the results, too.";
-    EXPECT_EQ(unplayed->uiTextBlockPrompt->GetText(), "It's over");
+    EXPECT_EQ(unplayed->uiTextBlockPrompt->GetText(), "Event over");
     PassDays(12);
     EXPECT_FALSE(FindPanel(LeaderboardEventType::PointsTarget)) << "It's long over.";
 }
@@ -265,7 +265,7 @@ TEST_F(EventPlayer, SeesTheCardThatBringsMorePoints)
     const auto& details = *World::FindObject<XUIPanelMapDetails_Event>();
     const SharedCard card = details.leaderboardUI->miniCard->GetMetaCard();
     EXPECT_EQ(card ? card->fID : "", "perkCalm_1_0") << "It has no level 1.";
-    EXPECT_TRUE(details.uiTextBlockTimer->GetText().starts_with("Yours in")) << "It's still for VIPs.";
+    EXPECT_TRUE(details.uiTextBlockTimer->GetText().starts_with("Play in")) << "It's still for VIPs.";
     const std::string title = details.leaderboardUI->uiTextBlockTitle->GetText();
     PassDays(2);
     EXPECT_NE(details.leaderboardUI->uiTextBlockTitle->GetText(), title) << "It ends while he looks, and nothing brings more points.";

@@ -127,16 +127,16 @@ TEST_F(LeagueDialogsTest, AStripCountsAndTellsOfAnotherLeague)
     XUIPanelPlayerLeague& strip = MakeStrip();
     SetTrophies(95);
     strip.ShowTrophies(95);
-    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "5 more for your first league");
+    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "5 to your first league");
     strip.ShowTrophies(5000);
-    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "The highest of all");
+    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "The top league");
 
     SetTrophies(305);
     const auto rise = World::StartTask(strip.ShowChange(290));
     Run(0.5f);
     EXPECT_FALSE(strip.buttonAction->IsEnabled());
     Run(2); // Twice a tenth of a second for each.
-    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "You have risen");
+    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "Promoted!");
     Run(1);
     EXPECT_TRUE(strip.buttonAction->IsEnabled());
     ASSERT_TRUE(World::FindObject<ModalDialog_Promotion>());

@@ -210,7 +210,7 @@ TEST_F(HubTest, ItsPinTellsWhenItOpensAndLeadsThere)
     touchPin();
     const auto* tip = World::FindObject<ModalDialog_ToolTip>();
     ASSERT_TRUE(tip);
-    EXPECT_EQ(tip->payload.texts, std::vector<std::string>{"Headquarters: 2 more missions"});
+    EXPECT_EQ(tip->payload.texts, std::vector<std::string>{"Loadout: 2 more missions"});
     Press(KeyCode::Escape);
     Run(1);
     const UIElement* arena = MenuMode_Map::GetInstance()->FindMiniPanelElement<XUIPanelArenaMini>();

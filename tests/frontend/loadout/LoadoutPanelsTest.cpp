@@ -220,8 +220,8 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
         std::vector<std::int32_t> needed;
         const char* texts;
     };
-    for (const Case& expected : std::initializer_list<Case>{{{0, 20, 21, 20}, "|Room for a perk|Needs 21 squad points|Room for a perk|"},
-                                                            {{0, 1500}, "|Needs 1,500 squad points|Locked|For VIPs|"}}) {
+    for (const Case& expected : std::initializer_list<Case>{{{0, 20, 21, 20}, "|Room for a perk|Squad points: 21+|Room for a perk|"},
+                                                            {{0, 1500}, "|Squad points: 1,500+|Locked|VIPs only|"}}) {
         MetaConstsManager::metaConsts->perkSlotUnlockGearRatings = expected.needed;
         panel.Populate("rifle");
         EXPECT_EQ(read(), expected.texts);
@@ -229,7 +229,7 @@ TEST_F(LoadoutPanelsTest, PerkSlotsShowWhatTheyHoldOrLackAndLeadThere)
     for (const auto& request : std::initializer_list<std::shared_ptr<RequestHandle>>{RequestOffers({"VIP"}), RequestOfferBuy("vip7")})
         ASSERT_TRUE(AwaitThat([&] { return request->ResponseComplete(); }));
     Run(0.1f);
-    EXPECT_EQ(read(), "|Needs 1,500 squad points|Locked|Room for a perk|") << "He has just become a VIP.";
+    EXPECT_EQ(read(), "|Squad points: 1,500+|Locked|Room for a perk|") << "He has just become a VIP.";
     Touch(panel.perkSlots[1]->buttonAction->GetSceneObject());
     ASSERT_TRUE(World::FindObject<ModalDialog_ToolTip>());
     Run(0.5f);

@@ -68,7 +68,7 @@ TEST_F(CampaignMissionTest, WhatTheWeaponLacksLeadsToTheArmouryAndThenTheMission
     AskForDamage();
     ASSERT_NO_FATAL_FAILURE(Open());
     EXPECT_EQ(GetName(), "Magpies in the brickyard");
-    EXPECT_EQ(GetElements().uiTextBlockBossProgress->GetText(), "2 more until the last mission");
+    EXPECT_EQ(GetElements().uiTextBlockBossProgress->GetText(), "2 more until the final mission");
     EXPECT_FALSE(GetElements().buttonMissionNext->IsEnabled());
     EXPECT_EQ(GetButton(), "Upgrade");
     Touch(GetElements().weaponCriteriaPanelList[0]->button->GetSceneObject());
@@ -84,7 +84,7 @@ TEST_F(CampaignMissionTest, WhatTheWeaponLacksLeadsToTheArmouryAndThenTheMission
     ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
     Run(0.5f);
     EXPECT_EQ(GetElements().uiElementWeaponCriteria->GetVisibility(), Collapsed);
-    EXPECT_EQ(GetButton(), "Begin");
+    EXPECT_EQ(GetButton(), "Start");
 
     Touch(GetElements().buttonContinue->GetSceneObject());
     Touch(GetElements().buttonContinue->GetSceneObject());
@@ -99,7 +99,7 @@ TEST_F(CampaignMissionTest, WhatTheWeaponLacksLeadsToTheArmouryAndThenTheMission
 
     ASSERT_NO_FATAL_FAILURE(Open());
     EXPECT_EQ(GetName(), "Keep your head");
-    EXPECT_EQ(GetElements().uiTextBlockBossProgress->GetText(), "One more until the last mission");
+    EXPECT_EQ(GetElements().uiTextBlockBossProgress->GetText(), "One more until the final mission");
     Touch(GetElements().buttonMissionPrev->GetSceneObject());
     EXPECT_EQ(GetName(), "Magpies in the brickyard");
     Touch(GetElements().buttonMissionNext->GetSceneObject());

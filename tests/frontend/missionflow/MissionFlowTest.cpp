@@ -98,14 +98,14 @@ TEST_F(MissionFlowTest, FiveKillsBringTheRewardAndTheNextMission)
     EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityEnergy"), 9);
     EXPECT_FALSE(IsOpen("mdeRifle", "2"));
     ShootEnemies(5);
-    EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Head shots, 230 Total");
+    EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Headshots, 230 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 230 + levelCash);
     EXPECT_TRUE(IsOpen("mdeRifle", "2"));
 
     ASSERT_TRUE(Play());
     ShootEnemies(5);
-    EXPECT_EQ(LeaveResult(), "Mission complete: 20 Mission, 30 Head shots, 50 Total") << "Its objective pays once.";
+    EXPECT_EQ(LeaveResult(), "Mission complete: 20 Mission, 30 Headshots, 50 Total") << "Its objective pays once.";
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 280 + levelCash);
 
@@ -177,8 +177,8 @@ TEST_F(MissionFlowTest, ItsRewardComesOnceIfTheServerGoesMeanwhile)
         }
         SetFaults("{}");
         RestartServer();
-        EXPECT_EQ(LeaveResult(), wins == 0 ? "Mission complete: 200 Mission, 30 Head shots, 230 Total"
-                                           : "Mission complete: 20 Mission, 30 Head shots, 50 Total");
+        EXPECT_EQ(LeaveResult(), wins == 0 ? "Mission complete: 200 Mission, 30 Headshots, 230 Total"
+                                           : "Mission complete: 20 Mission, 30 Headshots, 50 Total");
         ASSERT_TRUE(IsInMenu());
         EXPECT_EQ(GetCash(), cash + (wins == 0 ? 230 + levelCash : 50));
         EXPECT_EQ(MissionManager::MissionUserStageData("mdeRifle", "1")->wins, wins + 1);
@@ -233,7 +233,7 @@ TEST_F(MissionFlowTest, TheIslandsMissionsEndAsTheirTextsSay)
     ASSERT_TRUE(Play("islRifle", "1", "RegionISL"));
     const std::int64_t cash = GetCash();
     ShootEnemies(5);
-    EXPECT_EQ(LeaveResult(), "Mission complete: 400 Mission, 30 Head shots, 430 Total");
+    EXPECT_EQ(LeaveResult(), "Mission complete: 400 Mission, 30 Headshots, 430 Total");
     ASSERT_TRUE(IsInMenu());
     EXPECT_EQ(GetCash(), cash + 430 + levelCash);
 
@@ -245,7 +245,7 @@ TEST_F(MissionFlowTest, TheIslandsMissionsEndAsTheirTextsSay)
     constexpr float frame = 0.05f;
     AwaitThat([] { return GetMission().MissionEndRequested(); }, frame);
     EXPECT_NEAR(GetMission().missionTimer, 60, 2);
-    EXPECT_EQ(getEnd(), "Mission failed: 40 Mission, 40 Total Your time is over.");
+    EXPECT_EQ(getEnd(), "Mission failed: 40 Mission, 40 Total Time's up.");
 
     ASSERT_TRUE(Play("islRifle", "2", "RegionISL"));
     const Ref<AIBrain> islander = ScenarioManager::Instance()->FindSpawnByMarkupID("Islander 1")->GetBrain();
@@ -255,7 +255,7 @@ TEST_F(MissionFlowTest, TheIslandsMissionsEndAsTheirTextsSay)
         Shoot(*islander);
         return false;
     });
-    EXPECT_EQ(getEnd(), "Mission failed: 45 Mission, 45 Total You have shot an islander.");
+    EXPECT_EQ(getEnd(), "Mission failed: 45 Mission, 45 Total You shot an islander.");
 }
 
 TEST_F(MissionFlowTest, TheArenaBringsOpponentsAndKeepsTheScore)

@@ -131,7 +131,7 @@ TEST_F(MissionResultTest, TheTotalGrowsByRowsToWhatTheServerPays)
     EXPECT_EQ(GetTotal(), "0");
     ASSERT_TRUE(AwaitThat([] { return GetTotal() != "0"; }));
     EXPECT_EQ(GetTotal(), "400");
-    EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Head shots, 460 Total") << "The crown doubles it.";
+    EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Headshots, 460 Total") << "The crown doubles it.";
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_EQ(GetAmount("commodityCash"), cash + 460 + 100) << "The new level brings 100.";
     ExpectPeace();

@@ -86,7 +86,7 @@ TEST_F(RewardDialogsTest, ATokenIsUsedUpAndAnotherIsBoughtFirst)
         Run(0.1f);
     };
     const auto getCount = [](const char* id) { return ProfileManager::Instance()->Commodity(id); };
-    EXPECT_EQ(dialog.uiTextBlockName->GetText(), "Cash token");
+    EXPECT_EQ(dialog.uiTextBlockName->GetText(), "Cash boost");
     Touch(dialog.buttonUse->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->IsMiscCardActive("miscCashBst"); }));
     Run(0.1f);
@@ -94,7 +94,7 @@ TEST_F(RewardDialogsTest, ATokenIsUsedUpAndAnotherIsBoughtFirst)
     EXPECT_FALSE(dialog.buttonUse->IsEnabled()) << "It still does something.";
 
     choose(4);
-    EXPECT_EQ(dialog.uiTextBlockName->GetText(), "Experience token");
+    EXPECT_EQ(dialog.uiTextBlockName->GetText(), "Experience boost");
     const std::int64_t cash = getCount("commodityCash");
     Touch(dialog.buttonUse->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->IsMiscCardActive("miscXPBst"); }));
@@ -112,14 +112,14 @@ TEST_F(RewardDialogsTest, ABoostGrowsWithEachPurchase)
     ASSERT_TRUE(AwaitThat([request = RequestPurchaseItemMultiple("crystals5", 2)] { return request->ResponseComplete(); }));
     const auto buying = World::StartTask(ModalDialog_PurchaseGoldSquare::Ask(0));
     auto& dialog = Find<ModalDialog_PurchaseGoldSquare>();
-    EXPECT_EQ(dialog.uiTextBlockLevel->GetText() + dialog.uiTextBlockValueCurrent->GetText(), "Makes its perk 5% stronger");
+    EXPECT_EQ(dialog.uiTextBlockLevel->GetText() + dialog.uiTextBlockValueCurrent->GetText(), "Boosts its perk by 5%");
     for (const std::int32_t level : {1, 2}) {
         dialog.buttonPurchase->Press();
         EXPECT_TRUE(AwaitThat([&] { return GetPerkBoost(0).level == level; }));
         Run(0.2f);
         EXPECT_EQ(dialog.uiTextBlockLevel->GetText(), fmt::format("Level {}", level));
     }
-    EXPECT_EQ(dialog.uiTextBlockValueCurrent->GetText() + ", " + dialog.uiTextBlockValueNext->GetText(), "10% stronger, Then 15%");
+    EXPECT_EQ(dialog.uiTextBlockValueCurrent->GetText() + ", " + dialog.uiTextBlockValueNext->GetText(), "10% stronger, Next: 15%");
     Press(KeyCode::Escape);
     Run(0.5f);
     ASSERT_TRUE(buying.GetResult());

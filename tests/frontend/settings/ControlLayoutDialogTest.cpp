@@ -138,7 +138,7 @@ TEST_F(ControlLayoutDialogTest, ATouchSelectsAndTheNextOneDoesnt)
     };
     EXPECT_EQ(touch("FIRE"), "Selected: Fire");
     EXPECT_EQ(touch("RELOAD"), "Selected: Reload");
-    EXPECT_EQ(touch("RELOAD"), "Place the controls");
+    EXPECT_EQ(touch("RELOAD"), "Arrange controls");
     EXPECT_EQ(FindDialog()->uiTextBlockAlphaValue->GetText(), "-");
 }
 

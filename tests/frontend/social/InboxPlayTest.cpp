@@ -90,7 +90,7 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
     EXPECT_EQ(SocialTab::Find(SocialPage::Inbox)->Count().alert, unseen);
 
     OpenInbox();
-    XUIPanelInboxItem* tomorrow = FindRow("second day");
+    XUIPanelInboxItem* tomorrow = FindRow("day two");
     ASSERT_TRUE(tomorrow && FindRow("Welcome"));
     EXPECT_EQ(tomorrow->buttonPositive->GetVisibility(), UIElement::VisibilityType::Collapsed) << "It's too early.";
     Touch(FindRow("Welcome")->buttonPositive->GetSceneObject());
@@ -99,7 +99,7 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
     Run(1);
     CloseDialogs();
     EXPECT_FALSE(FindRow("Welcome"));
-    EXPECT_EQ(FindRow("second day"), tomorrow) << "Rows stay.";
+    EXPECT_EQ(FindRow("day two"), tomorrow) << "Rows stay.";
     EXPECT_EQ(inbox.GetUnseenCount(Group::Rewards), 0);
 
     SetFaults(R"({"secondsAhead": 90000})");
@@ -111,8 +111,8 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
     EXPECT_FALSE(ModalDialog_NewsView::IsOpen()) << "He has read them.";
     EXPECT_GE(InboxManager::Instance()->GetUnseenCount(Group::Rewards), 1) << "What he can collect now is new once more.";
     OpenInbox();
-    ASSERT_TRUE(FindRow("second day"));
-    Touch(FindRow("second day")->buttonPositive->GetSceneObject());
+    ASSERT_TRUE(FindRow("day two"));
+    Touch(FindRow("day two")->buttonPositive->GetSceneObject());
     ASSERT_TRUE(AwaitThat([] { return ProfileManager::Instance()->Hard() == 40; }));
     Run(1);
     CloseDialogs();

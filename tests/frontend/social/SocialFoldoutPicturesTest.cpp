@@ -16,7 +16,7 @@ class SocialFoldoutPicturesTest : public ScreenPictureTest
     const SocialTab cartel{Cartel, {.title = "Cartel", .sprite = "Cartel", .count = &CountTwo}};
     const SocialTab rewards{DailyRewards, {.title = "Daily rewards", .sprite = "Calendar", .shortTitle = "Rewards"}};
     const SocialTab friends{Friends, {.title = "Friends", .sprite = "Friends"}};
-    const SocialTab chat{SocialPage::Global, {.title = "Chat for all", .sprite = "Chat", .shortTitle = "Chat"}};
+    const SocialTab chat{SocialPage::Global, {.title = "Global chat", .sprite = "Chat", .shortTitle = "Chat"}};
     const SocialTab inbox{Inbox, {.title = "Inbox", .sprite = "Inbox", .count = &CountTwo}};
     const SocialTab news{News, {.title = "News", .sprite = "News", .isEnabled = [] { return false; }}};
     const SocialTab talks{Private, {.title = "Private chats", .sprite = "Private", .shortTitle = "Private"}};

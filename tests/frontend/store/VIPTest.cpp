@@ -131,14 +131,14 @@ TEST_F(VIPTest, LastsAWeekAndBringsWhatItPromises)
     EXPECT_TRUE(ShopServices::isVIPDialogShown());
     const auto* panel = dialog->vipInfoUI->GetSceneObject().GetComponentInChildren<XUIPanelPurchaseVIP>();
     ASSERT_TRUE(panel);
-    EXPECT_EQ(panel->buttonPurchase->GetRosette(), "VIP for 7 days");
+    EXPECT_EQ(panel->buttonPurchase->GetRosette(), "7-day VIP");
     Touch(panel->buttonPurchase->GetSceneObject());
     ASSERT_TRUE(AwaitThat([] { return VIPManager::Instance()->GetIsVIP() && !UIHelper::IsWaitingForServer(); }));
     Run(0.1f);
     EXPECT_FALSE(panel->buttonPurchase->GetSceneObject().RequireComponent<XUIButtonHelper>().IsEnabled());
     EXPECT_FALSE(panel->animationTimelines.front()->IsActiveAndEnabled());
     EXPECT_NEAR(CastTo<UIImage>(panel->colouredElements.front().Get())->GetVertexColour().r, 0.5f, 0.001f);
-    EXPECT_NE(dialog->vipInfoUI->uiTextBlockVIPInfo->GetText().find("You are a VIP for another "), std::string::npos);
+    EXPECT_NE(dialog->vipInfoUI->uiTextBlockVIPInfo->GetText().find("You're a VIP for another "), std::string::npos);
     EXPECT_EQ(getHard(), hard - 25 + 10) << "What it costs, and what he gets at once.";
     EXPECT_FALSE(Does(RequestOfferBuy("vip7"))) << "He is one already.";
     EXPECT_TRUE(VIPManager::Instance()->GetFourthPerkSlot(false));

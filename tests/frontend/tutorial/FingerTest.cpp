@@ -149,7 +149,7 @@ TEST_F(FingerTest, LooksRight)
     MenuController::TransitionToMode(MenuModes::armory);
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
     MenuMode_Armory::GetInstance()->ShowPart("barrel");
-    Show({.message = "Every part of it can get better. Begin with one.", .portrait = 1, .targets = {"wpart:wpartRifleBarrel_0:9"}});
+    Show({.message = "Every part of it can be upgraded. Start with one.", .portrait = 1, .targets = {"wpart:wpartRifleBarrel_0:9"}});
     Run(5);
     ExpectPictures("frontend/tutorial/FingerArmory");
 }

@@ -97,7 +97,7 @@ TEST_F(BusyMenusTest, TheStripMakesRoomForWhatCountsMore)
         strip.SetupTitle(
             "test",
             {.text = "Tournament of the harbour", .usesState = true, .usesRank = view == View::PvP, .rank = "Rank", .rankValue = "1,204"});
-        strip.PopulateTitleState("test", "Ends in 2d 03h");
+        strip.PopulateTitleState("test", "Expires in 2d 03h");
         Run(1);
         const Bounds ink = title.GetSceneObject().RequireComponent<MeshRenderer>().GetBounds();
         const Camera& camera = *title.GetRoot()->GetActiveCamera();

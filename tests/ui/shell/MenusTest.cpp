@@ -139,7 +139,7 @@ TEST_F(MenusTest, TellsOnceWhyAScreenCantBeHad)
     MenuController::SetMode(errorTrampoline);
     ASSERT_TRUE(AwaitThat([] { return ModalDialog_GenericConfirmation::IsActive(); }));
     const Ref<ModalDialog_GenericConfirmation> dialog = ModalDialog_GenericConfirmation::GetInstance();
-    EXPECT_EQ(dialog->uiTextBlockPrompts[0]->GetText(), "The mission couldn't begin.");
+    EXPECT_EQ(dialog->uiTextBlockPrompts[0]->GetText(), "The mission couldn't start.");
     trampoline.OnEndTransitionIn();
     Run(0.5f);
     Press(KeyCode::Escape);
