@@ -118,8 +118,9 @@ def add_stack(mesh, seed, place, size, corners, ledges=2, grass=True, tilt=0.04,
     turn = numbers.uniform(0, 1)
 
     def ring(y, scale, wild=0.0, slants=True):
-        corners_ = make_ring(0, width, depth, corners, 0, 0, [scale * k * (1 - numbers.uniform(0, wild)) for k in rough], turn)
-        return [[x + a, y + (tilt * (a + 0.5 * b) if slants else 0), z + b] for a, _, b in corners_]
+        out = [scale * k * (1 - numbers.uniform(0, wild)) for k in rough]
+        return [[x + a, y + (tilt * (a + 0.5 * b) if slants else 0), z + b]
+                for a, _, b in make_ring(0, width, depth, corners, 0, 0, out, turn)]
 
     def narrow(corner, scale, rise):
         return [x + (corner[0] - x) * scale, corner[1] + rise, z + (corner[2] - z) * scale]
@@ -181,9 +182,9 @@ def make_arch():
         mesh.quad(FOOT if is_wet else LEDGE, (*a, w * 0.85), (*b, v * 0.85), (*b, -v * 0.85), (*a, -w * 0.85))
         mesh.quad(TURF if is_top else side, (*c, -w), (*d, -v), (*d, v), (*c, w))
         if is_top:  # The turf hangs over.
-            under, next_ = (c[0], c[1] - 0.7, -w * 1.06), (d[0], d[1] - 0.7, -v * 1.06)
-            mesh.quad(TURF, (*c, -w * 1.03), under, next_, (*d, -v * 1.03))
-            mesh.quad(TURF, (*d, -v * 1.03), next_, under, (*c, -w * 1.03))
+            edge = (*c, -w * 1.03), (c[0], c[1] - 0.7, -w * 1.06), (d[0], d[1] - 0.7, -v * 1.06), (*d, -v * 1.03)
+            mesh.quad(TURF, *edge)
+            mesh.quad(TURF, *reversed(edge))
     add_gull(mesh, 5, 17, -2.5, 1.2)
     add_gull(mesh, 1, 17.5, -2.6, 1.2, -1)
     return mesh
@@ -309,8 +310,8 @@ def make_net():
         mesh.box(cork, places[i] + 0.12, 0.06, -0.07, places[i] + 0.32, 0.2, 0.07)
     for i in range(columns - 1):
         for a, b in ((i, i + 2), (i + 2, i)):
-            add(cord, [(places[a] - 0.025, edge[a]), (places[b] - 0.025, height), (places[b] + 0.025, height), (places[a] + 0.025, edge[a])],
-                0.03)
+            low, high, half = places[a], places[b], 0.025
+            add(cord, [(low - half, edge[a]), (high - half, height), (high + half, height), (low + half, edge[a])], 0.03)
     return mesh
 
 
