@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "cards/MissionWords.h"
 #include "flow/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -140,6 +141,18 @@ int BossStrandHelper::GetCompletedObjectiveCount(const MetaMissionData& mission)
     for (int i = 0; i < MissionObjectives::objectivesPerMission; ++i)
         count += mission.GetObjectiveState(i);
     return count;
+}
+
+BossStrandHelper::Stars BossStrandHelper::CountStars(std::string_view regionID)
+{
+    Stars stars;
+    const RegionMissions* region = MissionManager::Instance()->GetRegionMissions(regionID);
+    for (const RegionMissions::Mission& mission : region ? region->missions : std::vector<RegionMissions::Mission>()) {
+        stars.collected += GetCompletedObjectiveCount(*mission);
+        stars.total +=
+            mission->resolvedMissionType != MissionWords::cashMissionType && mission->resolvedMissionType != MissionWords::arenaMissionType;
+    }
+    return stars;
 }
 
 int BossStrandHelper::GetCompletedMissionCount(const Strand& strand)

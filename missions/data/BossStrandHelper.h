@@ -54,6 +54,12 @@ struct BossStrandHelper {
     static std::optional<Place> GetBossStrandFromNonBossMissionID2(std::string_view missionID);
 
     static int GetCompletedObjectiveCount(const MetaMissionData& mission);
+    struct Stars {
+        int collected = 0;
+        int total = 0;
+    };
+    /// Of all missions that the region's star bar counts.
+    static Stars CountStars(std::string_view regionID);
     /// Up to the first that isn't.
     static int GetCompletedMissionCount(const Strand& strand);
 
