@@ -3,6 +3,7 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/CardUIStateManager.h"
 #include "cards/Consumables.h"
+#include "cards/MissionWords.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/PerkSlots.h"
 #include "engine/World.h"
@@ -104,8 +105,13 @@ XUIStarBar::Progress CountStars()
     MissionManager& manager = *MissionManager::Instance();
     const std::string& regionID = *MissionSelection::regionID;
     const RegionMissions* region = manager.GetRegionMissions(regionID);
-    const BossStrandHelper::Stars stars = BossStrandHelper::CountStars(regionID);
-    return {.region = region ? manager.RegionIDToNum(regionID) : -1, .collected = stars.collected, .total = stars.total};
+    XUIStarBar::Progress progress{.region = region ? manager.RegionIDToNum(regionID) : -1, .total = 0};
+    for (const RegionMissions::Mission& mission : region ? region->missions : std::vector<RegionMissions::Mission>()) {
+        progress.collected += BossStrandHelper::GetCompletedObjectiveCount(*mission);
+        progress.total +=
+            mission->resolvedMissionType != MissionWords::cashMissionType && mission->resolvedMissionType != MissionWords::arenaMissionType;
+    }
+    return progress;
 }
 
 } // namespace

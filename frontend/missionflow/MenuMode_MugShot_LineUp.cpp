@@ -56,6 +56,7 @@ void MenuMode_MugShot_LineUp::Begin(int prevMode)
     Populate();
     isRegionEnd = isWon && count > 0 && focus + 1 == count && XUIRegionEnd::HasStory(story.mission->regionHash);
     elements.regionEnd->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isRegionEnd ? Visible : Hidden);
+    elements.uiElementCarousel->SetVisibility(isRegionEnd ? Hidden : Visible);
     if (isRegionEnd)
         elements.regionEnd->Populate(story.mission->regionHash);
     if (count > 0)

@@ -255,6 +255,8 @@ void ModalDialog_MissionComplete::OnShowStart()
 {
     GameHUDManager::Instance()->HideSnipedHUD();
     GameHUDManager::Instance()->SetCutsceneElementVisibility(false, false, false); // The kill camera stays.
+    if (isBossShown)
+        GameHUDManager::Instance()->ShowChatter(false); // It would lie on what he says.
     Sound::Play("Hud/MissionCompleteScreen");
     Sound::AddPreset("Mute_Sfx");
     Sound::Play(payload.missionInstance->missionSuccess ? "Music/MissionCompleteScreenSuccess" : "Music/MissionCompleteScreenFailure");

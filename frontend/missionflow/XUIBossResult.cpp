@@ -90,7 +90,7 @@ void XUIBossResult::EachFrame()
 
 void XUIBossResult::ShowLoot(const MissionInstance& mission)
 {
-    constexpr float gap = 8, widest = 200; // In layout units.
+    constexpr float width = 664, widest = 200; // In layout units.
 
     std::vector<std::string> loot{fmt::format("{}:{}", cash, GetMissionCash(GetMissionRewards(mission)))};
     for (const std::string& reward : mission.GetMissionData()->GetObjectiveRewards(0))
@@ -99,18 +99,22 @@ void XUIBossResult::ShowLoot(const MissionInstance& mission)
     const std::size_t count = loot.size() + 1; // And the star.
     while (cards.size() < count)
         cards.emplace_back(&XUIMiniCard::Create(uiElementLoot->GetTransform()));
+    const float gap = count > 3 ? 8 : 32, cardWidth = std::min(widest, (width + gap) / static_cast<float>(count) - gap);
     for (std::size_t i = 0; i < cards.size(); ++i) {
         XUIMiniCard& card = *cards[i];
         card.GetUIElement().SetVisibility(i < count ? Visible : Collapsed);
         if (i < loot.size()) {
             card.Populate(FriendlyIDData(loot[i]));
+            if (loot[i].starts_with("commodity"))
+                card.HideCount(); // The amount stands below its picture.
         } else if (i == loot.size()) {
-            const BossStrandHelper::Stars stars = BossStrandHelper::CountStars(mission.regionHash);
-            card.PopulateAsImage("Star", TextManager::Msg("TX_REGIONEND_Stars", {{"<VALUE>", FormatNumber(stars.collected)},
-                                                                                 {"<MAX>", FormatNumber(stars.total)}}));
+            const BossStrandHelper::Stars stars = BossStrandHelper::CountCampaignStars(mission.regionHash);
+            card.PopulateCustom({.icon = "materials/cards/Star",
+                                 .value = TextManager::Msg("TX_REGIONEND_Stars", {{"<VALUE>", FormatNumber(stars.collected)},
+                                                                                  {"<MAX>", FormatNumber(stars.total)}})});
         }
-        card.SetSizeFromWidth(std::min(widest, (3 * (widest + gap) - gap * float(count)) / float(count)));
-        card.GetUIElement().SetMargin({.left = i == 0 ? 0 : int(gap)});
+        card.SetSizeFromWidth(cardWidth);
+        card.GetUIElement().SetMargin({.left = i == 0 ? 0 : static_cast<std::int32_t>(gap)});
         card.DisableClick();
     }
 }

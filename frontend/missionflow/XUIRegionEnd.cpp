@@ -68,8 +68,15 @@ bool XUIRegionEnd::HasStory(const std::string& region)
     return TextManager::GetHasMessage(GetKey(region, "Title"));
 }
 
+void XUIRegionEnd::WhenBound()
+{
+    ground.Bind(uiImageGround, true);
+}
+
 void XUIRegionEnd::Populate(const std::string& region)
 {
+    if (const auto campaign = MissionManager::Instance()->GetCampaign(region))
+        ground.LoadFromPath(campaign->cardIcon);
     uiTextBlockRegion->SetText(TextManager::Msg(fmt::format("TX_MISSION_{}_Location", region)));
     uiTextBlockTitle->SetText(TextManager::Msg(GetKey(region, "Title")));
     ShowPictures(region);
@@ -80,6 +87,7 @@ void XUIRegionEnd::Populate(const std::string& region)
 
 void XUIRegionEnd::CleanUp()
 {
+    ground.CleanUp();
     for (XUIRegionEndPicture* picture : pictures)
         picture->CleanUp();
 }
@@ -108,7 +116,7 @@ void XUIRegionEnd::ShowStars(const std::string& region)
 {
     constexpr float missing = 0.22f; // How much shows of a star that he lacks.
 
-    const BossStrandHelper::Stars stars = BossStrandHelper::CountStars(region);
+    const BossStrandHelper::Stars stars = BossStrandHelper::CountCampaignStars(region);
     for (int i = 0; i < std::ssize(uiImageStar); ++i) {
         UIImage& star = *uiImageStar[static_cast<std::size_t>(i)];
         star.SetVisibility(i < stars.total ? Visible : Collapsed);
@@ -141,6 +149,8 @@ void XUIRegionEnd::ShowReward()
         if (i >= shown.size())
             continue;
         cards[i]->Populate(FriendlyIDData(shown[i]));
+        if (shown[i].starts_with("commodity"))
+            cards[i]->HideCount(); // The amount stands below its picture.
         cards[i]->SetSizeFromWidth(width);
         cards[i]->GetUIElement().SetMargin({.left = i == 0 ? 0 : gap});
         cards[i]->DisableClick();

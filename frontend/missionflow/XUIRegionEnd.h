@@ -50,6 +50,7 @@ public:
     Task<> Collect();
     void CleanUp();
 
+    Ref<UIImage> uiImageGround; ///< the region itself
     Ref<UITextBlock> uiTextBlockRegion;
     Ref<UITextBlock> uiTextBlockTitle;
     std::vector<Ref<XUIRegionEndPicture>> pictures;
@@ -60,11 +61,15 @@ public:
     Ref<UIElement> uiElementRewardCards;
     Ref<XUIButtonHelper> buttonContinue;
 
+protected:
+    void WhenBound() override;
+
 private:
     void ShowPictures(const std::string& region);
     void ShowStars(const std::string& region);
     void ShowReward();
 
+    XUIImageLoader ground;
     std::optional<StarBarManager::RegionRewardInfo> reward;
     std::vector<Ref<XUIMiniCard>> cards; ///< there may be more than are used
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "cards/MissionWords.h"
+#include "cards/ThemeManager.h"
 #include "flow/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -143,14 +144,17 @@ int BossStrandHelper::GetCompletedObjectiveCount(const MetaMissionData& mission)
     return count;
 }
 
-BossStrandHelper::Stars BossStrandHelper::CountStars(std::string_view regionID)
+BossStrandHelper::Stars BossStrandHelper::CountCampaignStars(std::string_view regionID)
 {
     Stars stars;
     const RegionMissions* region = MissionManager::Instance()->GetRegionMissions(regionID);
     for (const RegionMissions::Mission& mission : region ? region->missions : std::vector<RegionMissions::Mission>()) {
+        const std::string& type = mission->resolvedMissionType;
+        if (type == MissionWords::cashMissionType || type == MissionWords::arenaMissionType || type == MissionWords::pvpMissionType ||
+            ThemeManager::GetIsThemedMissionType(type))
+            continue;
         stars.collected += GetCompletedObjectiveCount(*mission);
-        stars.total +=
-            mission->resolvedMissionType != MissionWords::cashMissionType && mission->resolvedMissionType != MissionWords::arenaMissionType;
+        ++stars.total;
     }
     return stars;
 }

@@ -58,8 +58,8 @@ struct BossStrandHelper {
         int collected = 0;
         int total = 0;
     };
-    /// Of all missions that the region's star bar counts.
-    static Stars CountStars(std::string_view regionID);
+    /// Of the campaign's missions that end: neither those for cash nor matches nor events.
+    static Stars CountCampaignStars(std::string_view regionID);
     /// Up to the first that isn't.
     static int GetCompletedMissionCount(const Strand& strand);
 
