@@ -30,16 +30,6 @@ protected:
         for (Camera* camera : std::vector(Camera::GetEnabled().begin(), Camera::GetEnabled().end()))
             camera->SetEnabled(camera == MenuController::MainUICamera());
     }
-    /// He looks down a little from the beginning.
-    static void LookBelowOpponent()
-    {
-        PlayerController& player = *PlayerController::GetActivePlayer();
-        const Vector3 opponent = GetMatch()->ProfilePosition(GetMatch()->PVPSearch()->OpponentSeat()).value();
-        const float yaw = DeltaAngle(Quaternion::LookRotation(player.GetAimRay()->direction).GetEuler().y,
-                                     Quaternion::LookRotation(opponent - player.GetHeadPos()).GetEuler().y);
-        Transform* turned = player.GetYawRotationObject();
-        turned->SetLocalRotation(turned->GetLocalRotation() * Quaternion::Euler(0, yaw, 0));
-    }
     static void ExpectPictures(const char* name)
     {
         StopTauntButton();
@@ -55,8 +45,9 @@ TEST_F(MatchPicturesTest, LooksRight)
     Wait([] { return false; }, 7); // Until what is announced at the start is gone.
     MatchHeat& heat = *MatchHUD::Get()->heat;
     heat.Begin(1); // As if he had a card for it.
-    LookBelowOpponent();
-    ASSERT_TRUE(Wait([&] { return heat.uiImagesDirection.front()->GetVisibility() == UIElement::VisibilityType::Visible; }, 6));
+    PlayerController::GetActivePlayer()->GetYawRotationObject()->SetLocalRotation(Quaternion::Euler(0, 70, 0)); // Away from her.
+    const UIImage& arrow = *heat.uiImagesDirection[static_cast<std::size_t>(MatchHeat::Side::Left)];
+    ASSERT_TRUE(Wait([&] { return arrow.GetVisibility() == UIElement::VisibilityType::Visible; }, 6));
     MatchTimes& times = GetMatch()->Times();
     times.Register(MatchTime::AutoTag, ServerClock::GetServerTime() + std::chrono::milliseconds(42'700));
     times.Register(MatchTime::MaxRound1v1, ServerClock::GetServerTime() + std::chrono::milliseconds(100'700));
