@@ -19,6 +19,8 @@ namespace
 {
 
 const ServiceRegistration<ZubRemoteLog> registration;
+const HookFiller<ZubRemoteLog> channels(DebugLog::remoteLog, [](const ZubRemoteLog& log, LogLevel level, std::string_view line,
+                                                                std::string_view group) { log.Send(level, line, group); });
 
 constexpr std::size_t longestMessage = 512; ///< in bytes; a longer line is sent in several
 constexpr std::int32_t mostMessages = 10'000;

@@ -7,7 +7,6 @@
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "engine/Json.h"
 #include "engine/Log.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
@@ -31,11 +30,7 @@ void CardDefinitionManager::LoadData(IDataFileProvider& provider)
     const auto loading = std::make_shared<Loading>();
     for (const CardFile& file : cardFiles) {
         provider.RequestDataFile2(file.name, Bind([loading, &file](const std::string& json) {
-                                      try {
-                                          file.add(json, file.name, loading->catalogue);
-                                      } catch (const JsonError&) {
-                                          Log::Exception(file.name); // The other kinds can do without it.
-                                      }
+                                      file.add(json, file.name, loading->catalogue);
                                       if (++loading->received == cardFiles.size())
                                           SetCatalogue(std::move(loading->catalogue));
                                   }));

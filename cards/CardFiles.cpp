@@ -27,7 +27,8 @@ std::string DescribeRefusal(std::string_view file, std::string_view id)
 template<class T>
 void Add(std::string_view json, std::string_view file, CardCatalogue& catalogue)
 {
-    for (T& definition : ZubJson::ToRecords<T>(json, file)) {
+    constexpr bool isRequired = std::is_same_v<T, WeaponCardDefinition>; // Without a weapon there is no mission.
+    for (T& definition : isRequired ? ZubJson::ToRequiredRecords<T>(json, file) : ZubJson::ToRecords<T>(json, file)) {
         const std::string id = definition.friendlyID;
         if (!catalogue.Add(std::move(definition)))
             Log::Error(DescribeRefusal(file, id));

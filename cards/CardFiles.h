@@ -13,7 +13,8 @@ struct CardDefinition;
 struct CardFile {
     const char* name;
     const reflect::Type* type; ///< of its definitions
-    /// Reads what the server has sent. What is wrong is logged and left out; throws JsonError only if nothing can be read.
+    /// Reads what the server has sent. What is wrong is logged and left out, be it the whole file; throws JsonError only if the game needs
+    /// it.
     void (*add)(std::string_view json, std::string_view file, CardCatalogue& catalogue);
     /// Reads what people have written, a list of definitions. Throws JsonError at the first mistake.
     void (*addHandWritten)(const std::filesystem::path& path, CardCatalogue& catalogue);

@@ -2,7 +2,7 @@
 
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "engine/GlobalState.h"
 #include "engine/NumberText.h"
 #include "player/CardAmount.h"
@@ -97,9 +97,9 @@ std::int32_t GachaManager::GachaItem::GetTotalCardsMin() const
 void GachaManager::LoadData(IDataFileProvider& provider)
 {
     provider.RequestDataFile2("Gacha.JSON",
-                              Bind([](const std::string& json) { SetGachas(RecordsOrNone<SSGachaInfo>(json, "Gacha.JSON")); }));
+                              Bind([](const std::string& json) { SetGachas(ZubJson::ToRecords<SSGachaInfo>(json, "Gacha.JSON")); }));
     provider.RequestDataFile2("GachaDecks.JSON",
-                              Bind([](const std::string& json) { SetDecks(RecordsOrNone<GachaDeck>(json, "GachaDecks.JSON")); }));
+                              Bind([](const std::string& json) { SetDecks(ZubJson::ToRecords<GachaDeck>(json, "GachaDecks.JSON")); }));
 }
 
 void GachaManager::SetGachas(const std::vector<SSGachaInfo>& infos)

@@ -2,7 +2,7 @@
 
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 #include "tuning/MetaConsts.h"
@@ -137,7 +137,7 @@ void LeagueManager::LoadData(IDataFileProvider& provider)
 {
     provider.RequestDataFile2("Leagues.JSON", Bind([](const std::string& json) {
                                   std::vector<std::string> leftOut;
-                                  std::vector<LeagueItem> leagues = RecordsOrNone<LeagueItem>(json, "Leagues.JSON", &leftOut);
+                                  std::vector<LeagueItem> leagues = ZubJson::ToRecords<LeagueItem>(json, "Leagues.JSON", &leftOut);
                                   if (!leftOut.empty())
                                       leagues.clear(); // The server means a league by its place.
                                   SetLeagues(std::move(leagues));

@@ -3,7 +3,7 @@
 #include "core/EnumHelper.h"
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "player/ProfileManager.h"
 
 namespace
@@ -79,7 +79,7 @@ void StarBarManager::LoadData(IDataFileProvider& provider)
     for (const File file :
          {File{"StarBar.JSON", Usage::Missions}, File{"ZombBar.JSON", Usage::KillCount}, File{"FriendBar.JSON", Usage::Friends}})
         provider.RequestDataFile2(file.name, Bind([file](const std::string& json) {
-                                      StarBarManager::StoreRewards(file.usage, RecordsOrNone<RegionRewardInfo>(json, file.name));
+                                      StarBarManager::StoreRewards(file.usage, ZubJson::ToRecords<RegionRewardInfo>(json, file.name));
                                   }));
 }
 

@@ -9,7 +9,7 @@
 
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "engine/GlobalState.h"
 #include "engine/Map.h"
 
@@ -56,8 +56,8 @@ private:
     void Request(IDataFileProvider& provider, const char* file) const
     {
         // The table is static, so nobody needs to keep its memory.
-        provider.RequestDataFile2(file,
-                                  Bind([&table = *this, file](const std::string& json) { table.Set(RecordsOrNone<Record>(json, file)); }));
+        provider.RequestDataFile2(
+            file, Bind([&table = *this, file](const std::string& json) { table.Set(ZubJson::ToRecords<Record>(json, file)); }));
     }
 
     Id Record::* const id;

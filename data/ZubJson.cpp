@@ -82,22 +82,30 @@ void ZubJson::ToObject(std::string_view json, const reflect::Type& type, void* v
     }
 }
 
-void ZubJson::ReadRecords(std::string_view json, std::string_view file, const reflect::Type& type, void* list,
+bool ZubJson::ReadRecords(std::string_view json, std::string_view file, const reflect::Type& type, void* list,
                           std::vector<std::string>* leftOut)
 {
     if (json.empty())
-        return;
+        return true;
     const std::size_t begin = json.find_first_of("[{");
     const bool isBare = begin != json.npos && json[begin] == '[';
     JsonFaults faults;
-    ReadJson(isBare ? DataFileManager::TopTailJsonData(json) : std::string(json), type, list,
-             {.file = std::string(file), .faults = &faults});
+    try {
+        ReadJson(isBare ? DataFileManager::TopTailJsonData(json) : std::string(json), type, list,
+                 {.file = std::string(file), .faults = &faults});
+    } catch (const JsonError& error) {
+        Log::Error(error.what());
+        if (leftOut)
+            *leftOut = {error.what()};
+        return false;
+    }
     for (const std::string& key : faults.unknownKeys)
         Log::Warning(fmt::format("{}: the key {} is unknown.", file, key));
     for (const std::string& record : faults.leftOut)
         Log::Warning(fmt::format("{}: a record is left out: {}", file, record));
     if (leftOut)
         *leftOut = std::move(faults.leftOut);
+    return true;
 }
 
 std::string ZubJson::Layout(std::string json)

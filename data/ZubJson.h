@@ -12,7 +12,7 @@
 
 #include "engine/Json.h"
 
-/// Whatever can't be read throws a JsonError.
+/// Whatever can't be read throws a JsonError, but for the records of data files.
 class ZubJson
 {
 public:
@@ -64,22 +64,31 @@ public:
         return ToObject<std::vector<T>, ListWrapper<T>>(json, JsonLib::VantorJson);
     }
 
-    /// The records of a data file: a bare list, as servers have it, or one in the field `data`. None for an empty text, which a missing
-    /// file gives. A newer server may know more than this game: keys that T doesn't have are skipped, and a record that can't be read,
-    /// however deep it lies, is left out of its list. Each is logged under the file's name. Where half a list is worse than none, look at
-    /// what was left out. Throws only if the text is no JSON, or neither of these.
+    /// The records of a data file: a bare list, as servers have it, or one in the field `data`. A newer server may know more than this
+    /// game: keys that T doesn't have are skipped, and a record that can't be read, however deep it lies, is left out of its list. So is
+    /// the whole list if it is damaged, since one bad file on the server must not keep all players out. Each is logged under the file's
+    /// name. Where half a list is worse than none, look at what was left out. None for an empty text, which a missing file gives.
     template<class T>
     static std::vector<T> ToRecords(std::string_view json, std::string_view file, std::vector<std::string>* leftOut = nullptr)
     {
         ListWrapper<T> list;
-        ReadRecords(json, file, *reflect::TypeOf<ListWrapper<T>>(), &list, leftOut);
-        return std::move(list.data);
+        return ReadRecords(json, file, *reflect::TypeOf<ListWrapper<T>>(), &list, leftOut) ? std::move(list.data) : std::vector<T>();
+    }
+    /// Those without which nobody can play. Throws a JsonError if there are none, so that the boot ends in a question.
+    template<class T>
+    static std::vector<T> ToRequiredRecords(std::string_view json, std::string_view file)
+    {
+        std::vector<T> records = ToRecords<T>(json, file);
+        if (records.empty())
+            throw JsonError(std::string(file) + " has no records, and nobody can play without them.");
+        return records;
     }
 
     /// In lines, with tabs, for people to read. Brackets and commas in strings are taken for others, so the result may be no JSON.
     static std::string Layout(std::string json);
 
 private:
-    static void ReadRecords(std::string_view json, std::string_view file, const reflect::Type& type, void* list,
+    /// False if the list is damaged: it may be half read then.
+    static bool ReadRecords(std::string_view json, std::string_view file, const reflect::Type& type, void* list,
                             std::vector<std::string>* leftOut);
 };

@@ -1,5 +1,7 @@
 #include "devtools/Sharpshooter.h"
 
+#include "ai/bosses/AIAction_BasicCharge.h"
+#include "ai/bosses/AIAction_SuicideBomber.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "engine/SceneObject.h"
@@ -9,6 +11,17 @@
 #include "engine/physics/Physics.h"
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
+
+namespace
+{
+
+/// What would blow up beside the player.
+bool IsUrgent(const AIBrain& brain)
+{
+    return brain.FindActionOfKind<AIAction_BasicCharge>() || brain.FindActionOfKind<AIAction_SuicideBomber>();
+}
+
+} // namespace
 
 std::optional<Vector3> Sharpshooter::FindTarget() const
 {
@@ -24,10 +37,10 @@ std::optional<Vector3> Sharpshooter::FindTarget() const
         if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
             continue;
         CharController& figure = *brain->OwnerChar();
-        const Transform* bone = figure.GetAnimBone(atHeads ? AnimBoneID::Head : AnimBoneID::Shoulders); // Rockets have none.
+        const Transform* bone = figure.GetAnimBone(atHeads ? AnimBoneID::Head : AnimBoneID::Shoulders); // Not all have bones.
         const Vector3 aim = bone ? bone->GetPosition() + (atHeads ? upToFace : Vector3::zero) : brain->GetTransform().GetPosition();
         const Vector3 way = Normalize(aim - eye.GetPosition());
-        const float angle = AngleBetween(eye.GetForward(), way) - (bone ? 0.f : 180.f); // What comes flying is more urgent.
+        const float angle = AngleBetween(eye.GetForward(), way) - (IsUrgent(*brain) ? 180.f : 0.f);
         const auto hit = Physics::Cast({eye.GetPosition() + way * 2, way}, 100); // His own figure stands around his eye.
         if (angle < least && hit && hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() == brain) {
             least = angle;

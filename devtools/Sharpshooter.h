@@ -20,7 +20,8 @@ public:
         Vector2 turn; ///< how far the mouse moves in this frame, in pixels
         bool fires = false;
     };
-    /// At the enemy nearest to the middle of the picture. He needs a moment until he fires at somebody new. Seconds since the last look.
+    /// At what would blow up beside the player, or else at the enemy nearest to the middle of the picture. He needs a moment until he fires
+    /// at somebody new. Seconds since the last look.
     Aim Look(float seconds);
 
     float reaction = 0.4f; ///< that moment, in seconds

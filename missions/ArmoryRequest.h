@@ -25,7 +25,7 @@ struct ArmoryRequest {
     std::string missionType;         ///< for which he needs the weapon or the cards. Empty for that of the loadout in force
     int slot = -1;                   ///< for perks or the squad: which one he wants to fill. -1 if he is to choose it there
     bool equipAfterPurchase = false; ///< for a mission of the campaign it always is
-    bool playAfterPurchase = false;  ///< the mission that he has chosen
+    bool playAfterPurchase = false;  ///< the mission that he has chosen, if he is new and led from one to the next
     bool purchaseAtOnce = false;     ///< as if he had pressed the weapon's price
     std::shared_ptr<MissionInstance>
         mission;                  ///< of the campaign or of an event, to which he is on the way, or which is over. Null for none

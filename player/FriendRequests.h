@@ -31,11 +31,11 @@ struct MetaCashFriend {
     KEY("Requested") bool requested = false; ///< or he the player
     KEY("RequestedTime") std::optional<ServerTime> requestedTime;
     KEY("SendTime") std::optional<ServerTime> sendTime; ///< of the player's last gift to him
-    KEY("Counter") std::int32_t counter = 0;            ///< below 1 there are no gifts between them
+    KEY("Counter") std::int64_t counter = 0;            ///< below 1 there are no gifts between them
     KEY("Commodity") std::int64_t commodity = 0;        ///< gifts from him that wait for the player
-    KEY("League") std::int32_t league = 0;
-    KEY("Level") std::int32_t level = 0;
-    KEY("XP") std::int32_t xp = 0; ///< of all his levels
+    KEY("League") std::int64_t league = 0;
+    KEY("Level") std::int64_t level = 0;
+    KEY("XP") std::int64_t xp = 0; ///< of all his levels
 };
 
 struct MetaCashFriends {
@@ -57,9 +57,9 @@ struct MetaFriendCandidate {
     KEY("CartelUID") MetaID cartelUID;
     KEY("CartelName") MetaUTF8String cartelName;
     KEY("Icon") std::int32_t icon = 0;
-    KEY("League") std::int32_t league = 0;
-    KEY("Level") std::int32_t level = 0;
-    KEY("XP") std::int32_t xp = 0;
+    KEY("League") std::int64_t league = 0;
+    KEY("Level") std::int64_t level = 0;
+    KEY("XP") std::int64_t xp = 0;
 };
 
 /// What the server last told. Null while it hasn't. It never changes: another one takes its place.

@@ -1,5 +1,6 @@
 #include "player/LoginHandler.h"
 
+#include "core/ScopedFlag.h"
 #include "engine/Log.h"
 #include "engine/graphics/Screen.h"
 #include "engine/input/Input.h"
@@ -44,12 +45,7 @@ bool LoginHandler::TestKeychainTouchCombination()
 
 Task<bool> LoginHandler::Login()
 {
-    struct Executing {
-        bool& flag;
-        ~Executing() { flag = false; }
-    };
-    isExecuting = true;
-    const Executing executing{isExecuting};
+    const ScopedFlag executes(isExecuting);
     if (co_await Execute())
         co_return true;
     while (UnsavedIdentity::Save() != Outcome::Done) // Without it, what he plays now would be lost.

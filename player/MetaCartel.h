@@ -57,6 +57,7 @@ struct MetaCartelMember {
     KEY("ArenaHeroPoints") std::int64_t arenaHeroPoints = 0;
     KEY("Crowns") MetaUTF8String crowns; ///< "3:1700000000&5:1800000000": their numbers, and when they end, in seconds since 1970
     KEY("Specere") bool specere = false; ///< he has a black spot
+    KEY("MadeUp") bool isMadeUp = false; ///< nobody plays him, and he is only there to be looked at
     KEY("ArenaMax") std::int64_t arenaMax = 0;
     KEY("ArenaMaxTS") std::int64_t arenaMaxTS = 0;
 

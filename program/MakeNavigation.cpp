@@ -105,7 +105,7 @@ void Require(bool hasWorked)
 NavigationData FindGround(const Triangles& triangles)
 {
     rcContext context(false);
-    const Vector3 low{-reach, -5, -reach}, high{reach, 10, reach};
+    const Vector3 low{-reach, -5, -reach}, high{reach, 20, reach};
     const int width = static_cast<int>(2 * reach / cell);
     const int stepCells = static_cast<int>(highestStep / cellHeight);
     const int heightCells = static_cast<int>(std::ceil(figureHeight / cellHeight));

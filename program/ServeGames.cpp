@@ -32,6 +32,17 @@ bool IsServer(const std::string& process)
     return !process.empty() && std::getline(std::ifstream(fmt::format("/proc/{}/comm", process)), name) && name == "serve_games";
 }
 
+/// Games ask every half minute, unless somebody is looking at them in a debugger. Who has found this server in place of a new one has
+/// touched its file: his game still has to begin.
+bool IsWanted(const StandIn& server, const std::filesystem::path& processFile)
+{
+    constexpr auto patience = 10min;
+    std::error_code missing;
+    const auto found = std::filesystem::last_write_time(processFile, missing);
+    return std::chrono::steady_clock::now() - server.GetLastRequestTime() < patience ||
+           (!missing && std::filesystem::file_time_type::clock::now() - found < patience);
+}
+
 /// Nothing if the same server runs already. A server of this player's with other data files, or of an older program, ends for it.
 std::unique_ptr<StandIn> Start(const std::filesystem::path& folder, std::uint16_t port)
 {
@@ -50,8 +61,10 @@ std::unique_ptr<StandIn> Start(const std::filesystem::path& folder, std::uint16_
         }
         const std::string process = Files::Read(processFile).value_or("");
         const std::string program = GetProgram(process);
-        if (!program.empty() && program == GetProgram("self"))
+        if (!program.empty() && program == GetProgram("self")) {
+            std::filesystem::last_write_time(processFile, std::filesystem::file_time_type::clock::now());
             return nullptr;
+        }
         if (IsServer(process))
             kill(FromText<std::int32_t>(ended = process).value(), SIGTERM);
         if (attempt == (ended.empty() ? 5 : 20))
@@ -68,12 +81,15 @@ void Run(std::uint16_t port)
     Settings::Load("sample/settings.json");
     if (const auto testers = std::filesystem::path(folder.get()) / "Testers.txt"; !std::filesystem::exists(testers))
         Files::Replace(testers, "all\n"); // Who plays here develops the game.
-    const std::unique_ptr<StandIn> server = Start(folder.get(), port);
+    std::unique_ptr<StandIn> server = Start(folder.get(), port);
     std::printf("Players and Faults.json are in %s\n", folder.get());
     std::fflush(stdout);
-    // Games ask every half minute, unless somebody is looking at them in a debugger.
-    while (server && std::chrono::steady_clock::now() - server->GetLastRequestTime() < 10min)
+    while (server) {
         std::this_thread::sleep_for(1s);
+        const FolderLock lock(std::filesystem::path(folder.get()) / "starts"); // Nobody can find it while it ends.
+        if (!IsWanted(*server, std::filesystem::path(folder.get()) / "process"))
+            server.reset();
+    }
 }
 
 } // namespace

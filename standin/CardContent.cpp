@@ -2,6 +2,7 @@
 
 #include "cards/CardFiles.h"
 #include "engine/Json.h"
+#include "engine/Log.h"
 #include "standin/ContentCheck.h"
 
 namespace
@@ -22,9 +23,17 @@ CardContent::CardContent(const std::filesystem::path& data) : folder(data)
         if (std::filesystem::exists(data / file.name))
             file.addHandWritten(data / file.name, catalogue);
     cutLinks = catalogue.Link();
-    purchases = ReadHandWritten<std::vector<PurchaseItem>>(data / "Purchase.JSON");
-    gachas = ReadHandWritten<std::vector<GachaManager::SSGachaInfo>>(data / "Gacha.JSON");
-    decks = ReadHandWritten<std::vector<GachaManager::GachaDeck>>(data / "GachaDecks.JSON");
+    const auto read = [&](auto& records, const char* file) {
+        try {
+            records = ReadHandWritten<std::decay_t<decltype(records)>>(data / file);
+        } catch (const JsonError& mistake) { // Nothing of it is for sale, but players still get in.
+            Log::Error(mistake.what());
+            cutLinks.emplace_back(mistake.what());
+        }
+    };
+    read(purchases, "Purchase.JSON");
+    read(gachas, "Gacha.JSON");
+    read(decks, "GachaDecks.JSON");
 }
 
 std::vector<std::string> CardContent::FindMistakes() const

@@ -10,7 +10,8 @@
 class CardContent
 {
 public:
-    /// Reads the data files of that folder, as far as they are there. Throws JsonError at the first mistake in how one is written.
+    /// Reads the data files of that folder, as far as they are there. Throws JsonError at the first mistake in how cards are
+    /// written; in what is for sale FindMistakes tells it.
     explicit CardContent(const std::filesystem::path& data);
 
     /// What is wrong in the folder, as each ContentCheck says it, in alphabetical order. Looks into more files, and also throws JsonError.

@@ -45,15 +45,18 @@ void Add(std::vector<CardGain>& gains, std::int64_t count, DateTime time)
 
 } // namespace
 
-void CardGains::Note(ServerMessage& message, const ServerPlayer& before, const ServerPlayer& now)
+bool CardGains::Note(ServerMessage& message, const ServerPlayer& before, const ServerPlayer& now)
 {
+    bool hasGained = false;
     for (const MetaCard& card : now.cards) {
         const auto old = std::ranges::find_if(before.cards, [&](const MetaCard& each) { return each.iID == card.iID; });
         const std::int64_t count = card.value - (old == before.cards.end() ? 0 : old->value);
         if (count <= 0 || !card.fID.starts_with("commodity"))
             continue;
         Add(message.records.Get<CardGains>(now.publicID).byCommodity[card.fID], count, message.server.GetTime());
+        hasGained = true;
     }
+    return hasGained;
 }
 
 void CardGains::Backdate(ServerMessage& message, const std::string& commodity, std::int64_t count, DateTime time)

@@ -339,15 +339,30 @@ void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
         return;
     }
     const auto* step = As<EquippableBaseCardDefinition>(&definition);
-    const auto card = std::ranges::find_if(player.cards, [&](const MetaCard& each) {
-        const auto* owned = step ? As<EquippableBaseCardDefinition>(content.catalogue.Find(each.fID)) : nullptr;
-        return each.fID == definition.friendlyID || (owned && owned->GetBaseDef() && owned->GetBaseDef() == step->GetBaseDef());
-    });
+    MetaCard* card = step ? FindSameChain(*step) : nullptr;
     const bool isCommodity = definition.cardType == ProfileManager::CommodityCardType;
-    const bool isNew = card == player.cards.end();
-    MetaCard& owned = isNew ? player.GetCard(definition.friendlyID) : *card;
+    const bool isNew = !card && !player.Has(definition.friendlyID);
+    MetaCard& owned = card ? *card : player.GetCard(definition.friendlyID);
     Collect(owned);
     Add(owned.value, isNew && !isCommodity ? count - 1 : count); // Of other cards the value counts the spare ones.
+}
+
+MetaCard* CardRules::FindSameChain(const EquippableBaseCardDefinition& step)
+{
+    const auto card = std::ranges::find_if(player.cards, [&](const MetaCard& each) {
+        const auto* owned = As<EquippableBaseCardDefinition>(content.catalogue.Find(each.fID));
+        return owned && owned->GetBaseDef() && owned->GetBaseDef() == step.GetBaseDef();
+    });
+    return card == player.cards.end() ? nullptr : &*card;
+}
+
+void CardRules::CheckUse(const EquippableBaseCardDefinition& step)
+{
+    if (step.GetBaseDef() && step.GetBaseDef()->minRegion > GetRegion())
+        throw ServerRefusal("GracefulFail:The player hasn't come so far");
+    if (const MetaCard* card = FindSameChain(step);
+        card && !As<EquippableBaseCardDefinition>(content.catalogue.Find(card->fID))->NeedsCards(*card))
+        throw ServerRefusal("GracefulFail:The player has all that he can use");
 }
 
 void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
@@ -356,9 +371,8 @@ void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
     if (purchase == content.purchases.end() || purchase->costs.empty())
         throw ServerRefusal("GracefulFail:This isn't for sale");
     for (const std::string& item : purchase->items)
-        if (const auto* card = As<EquippableBaseCardDefinition>(content.catalogue.Find(item));
-            card && card->GetBaseDef() && card->GetBaseDef()->minRegion > GetRegion())
-            throw ServerRefusal("GracefulFail:The player hasn't come so far");
+        if (const auto* card = As<EquippableBaseCardDefinition>(content.catalogue.Find(CardStore::TrimFriendly(item))))
+            CheckUse(*card);
     Pay(purchase->costs.front(), times);
     for (const std::string& cost : purchase->costs | std::views::drop(1)) // Others are alternatives.
         if (cost.starts_with(packToken))

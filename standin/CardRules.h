@@ -8,6 +8,8 @@
 #include "standin/MessageRegistration.h"
 #include "tuning/MetaConsts.h"
 
+struct EquippableBaseCardDefinition;
+
 struct ServerOffer : MetaOffer {
     REFLECTED(ServerOffer)
 
@@ -89,6 +91,10 @@ private:
     void Prolong(std::string_view friendlyID, std::chrono::seconds time);
     void GiveSeasonPass();
     void GiveCard(const CardDefinition& definition, std::int64_t count);
+    /// Of whatever step it is. Null if he has none.
+    MetaCard* FindSameChain(const EquippableBaseCardDefinition& step);
+    /// Throws a ServerRefusal for a perk or squad member that the player can't have yet, or of which more bring him nothing.
+    void CheckUse(const EquippableBaseCardDefinition& step);
     void Open(const GachaManager::SSGachaInfo& pack);
     /// The highest that he has opened, counted from 0.
     std::int64_t GetRegion() const;

@@ -191,7 +191,14 @@ void LoopbackServer::Run()
     sigemptyset(&brokenPipe);
     sigaddset(&brokenPipe, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
-    for (int socket; (socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC)) != -1;) {
+    for (;;) {
+        const int socket = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC);
+        if (socket == -1 && errno == EINVAL)
+            return;         // The server ends.
+        if (socket == -1) { // The client has left already, or too many files are open now.
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            continue;
+        }
         const timeval patience{10, 0}; // A client that hangs must not hang the tests.
         setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         const std::lock_guard lock(mutex);

@@ -22,6 +22,7 @@
 #include "standin/Pictures.h"
 #include "standin/SealedRequest.h"
 #include "standin/ServerReply.h"
+#include "standin/messages/EventMessages.h"
 #include "standin/players/LeagueCard.h"
 
 namespace
@@ -104,9 +105,11 @@ void CheckProfile(const ServerPlayer& player)
 void NoteGains(ServerMessage& message, ServerPlayer& player)
 {
     if (const ServerPlayer* before = message.server.GetPlayers().FindPublic(player.publicID)) {
+        NoteBoost(message, *before, player);
         player.CountReceived(*before);
         LeagueCard::Keep(message, *before, player);
-        CardGains::Note(message, *before, player);
+        if (CardGains::Note(message, *before, player))
+            RaiseStandings(message, player);
     }
 }
 

@@ -3,8 +3,9 @@
 
 CARD is the card's material, such as materials/cards/Mila. The first record in SAMPLE/data/ whose "cardIcon" it is tells what to draw: the
 parts that a new weapon has, seen from its right, or the parts that a person's skins consist of, as a portrait. Bosses, such as
-materials/bosses/Foreman, have no cards: the skin of that name is drawn, before the wall at which such pictures are taken. The picture lies
-beside the material. The file READ tells the build which files it was made of.
+materials/bosses/Foreman, have no cards: the skin of that name is drawn, before the wall at which such pictures are taken. ForemanBeaten is
+the same man after his fight, without the wall. The picture lies beside the material. The file READ tells the build which files it was made
+of.
 """
 import io
 import json
@@ -16,6 +17,8 @@ import numpy
 import PIL.Image
 
 FINER = 3  # It's drawn larger, which smooths the edges.
+BEATEN = {"Bandage": "characters/boss/Bandage.json", "Flag": "characters/boss/WhiteFlag.json"}  # What bosses wear after their fights.
+NECK = numpy.array([0, 1.5, 0])
 LIGHT, SIDE_LIGHT = (-0.45, 0.75, -0.5), (0.9, 0.1, -0.35)  # Whence they come: to the right, up, and away from who looks.
 
 
@@ -81,13 +84,17 @@ def get_weapon(content, weapon):
             yield from get_triangles(content, part, places["locator_MOD_" + part["name"].split("_")[1]])
 
 
-def get_person(content, skins):
+def get_person(content, skins, worn=()):
+    """Whoever wears something more hangs his head."""
     looks, folders = {}, {}
     for skin in content["data/CharacterSkins.JSON"]:
         parts = [part.split(":", 1) for part in skin["bodyPartAssetMapNew"]]
         folders.update(value.split(":") for part, value in parts if part == "Token")
         if skin["friendlyID"] in skins:
             looks.update(parts)
+    looks.update(worn)
+    bowed = make_matrix({"rotation": [12, 0, 9]}) if worn else numpy.eye(4)
+    bowed[:3, 3] = NECK - bowed[:3, :3] @ NECK
     for part, path in looks.items():
         for token, folder in folders.items():
             path = path.replace(token, folder)
@@ -95,7 +102,7 @@ def get_person(content, skins):
             model = content[path]
             materials = list(model["components"]["SkinnedMeshRenderer"]["materials"])
             materials = [looks.get(f"{part}|{i}", material) for i, material in enumerate(materials)]
-            yield from get_triangles(content, model, numpy.eye(4), materials)
+            yield from get_triangles(content, model, bowed if part in ("Head", "Bandage") else numpy.eye(4), materials)
 
 
 # ---- Drawing
@@ -154,11 +161,14 @@ def main():
         skins = [skin.split(":")[1] for skin in person["skinParts"]]
         skins = [skin for skin in skins if not skin.endswith("FP")]  # Only he himself sees these.
         picture = draw(list(get_person(content, skins)), (300, 366), 180 + 14, 0, (1.57, 0.88))
-    elif content.find("CharacterSkins", "friendlyID", skin := card.split("/")[-1].lower()):
-        portrait = draw(list(get_person(content, [skin])), (256, 256), 180 + 14, 0, (1.63, 0.74))
-        picture = PIL.Image.new("RGBA", portrait.size, "#c9cfd8")
-        for y in range(40, 256, 50):
-            picture.paste("#aab2bf", (0, y, 256, y + 3))
+    elif content.find("CharacterSkins", "friendlyID", skin := (name := card.split("/")[-1]).removesuffix("Beaten").lower()):
+        worn = BEATEN if name.endswith("Beaten") else ()
+        portrait = draw(list(get_person(content, [skin], worn)), (256, 256), 180 + 14, 0, (1.63, 0.74))
+        picture = PIL.Image.new("RGBA", portrait.size)
+        if not worn:
+            picture.paste("#c9cfd8", (0, 0, 256, 256))
+            for y in range(40, 256, 50):
+                picture.paste("#aab2bf", (0, y, 256, y + 3))
         picture.alpha_composite(portrait)
     else:
         sys.exit(f"{card} has no drawing beside it, and is the card of no weapon and no person.")

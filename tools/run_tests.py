@@ -91,8 +91,6 @@ def run(program, tests, number):
     environment = dict(os.environ)
     if os.path.isdir(MEMORY) and shutil.disk_usage(MEMORY).free > 1 << 30:
         environment.setdefault("TMPDIR", MEMORY)
-    # Or a test with a window takes being ended for the player's closing it, and fails for no reason that one could see.
-    environment["SDL_NO_SIGNAL_HANDLERS"] = "1"
     flags = Path("build/testing", f"{number}.flags")
     flags.write_text(f"--gtest_filter={':'.join(tests)}\n")
     command = ["timeout", str(SECONDS), program, f"--gtest_flagfile={flags}", "--gtest_color=no"]

@@ -136,9 +136,15 @@ void AIAction_BasicCharge::BrainAwakeUpdate()
     vBasePosition += vBaseDirectionToTarget * (currentSpeed * Time::delta);
     UpdateTransform();
     const float distance = Distance(OwnerBrain().GetTransform().GetPosition(), myTarget->GetPosition());
-    if (distance < explodeDistance || distance > previousDistance)
+    if (distance < explodeDistance || (distance > previousDistance && HasPassedTarget()))
         ExplodeMe();
     previousDistance = distance;
+}
+
+bool AIAction_BasicCharge::HasPassedTarget() const
+{
+    const auto isBehind = [this](Vector3 point) { return Dot(point - vBasePosition, vBaseDirectionToTarget) <= 0; };
+    return isBehind(myTarget->GetPosition()) || isBehind(vEndPosition); // Nobody escapes it for ever by running ahead of it.
 }
 
 void AIAction_BasicCharge::UpdateFacing()

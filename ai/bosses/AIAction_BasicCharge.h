@@ -64,6 +64,8 @@ private:
     /// In this frame.
     bool UpdateChargeUp();
     void SetOff();
+    /// Or the place where the target was. A target that moves its head a little may be further away for a moment before.
+    bool HasPassedTarget() const;
     void ExplodeMe();
     void HitTarget();
     void PlayEndSounds();

@@ -43,6 +43,13 @@ void AIAction_Summon::OnDeath()
         SetSummonState(SummonState::None);
 }
 
+void AIAction_Summon::OnRemove()
+{
+    for (const Missile& missile : std::exchange(missiles, {}))
+        if (missile.IsPending())
+            missile.brain->RemoveBrainAndRagdoll(); // As he goes: nobody has killed them.
+}
+
 int AIAction_Summon::EvaluateWeight()
 {
     return summonState == SummonState::None ? Evaluation(ActionWeights::INACTIVE, "NOTHING TO SUMMON")

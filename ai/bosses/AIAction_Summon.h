@@ -58,6 +58,7 @@ public:
 
     void PostCharacterSetup() override;
     void OnDeath() override;
+    void OnRemove() override;
     int EvaluateWeight() override;
     void BrainAwakeUpdate() override;
     std::string ActionName() override { return "AIAction_Summon"; }

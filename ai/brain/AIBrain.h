@@ -9,7 +9,6 @@
 #include "ai/body/BrainBody.h"
 #include "ai/brain/AIAction.h"
 #include "core/ObjectPool.h"
-#include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/MissionOrder.h"
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/ReplicaKey.h"
@@ -37,6 +36,7 @@ class SMk_Spawn;
 class SMk_Waypoint;
 class WeaponController;
 enum class DamageType : std::int32_t;
+enum class TagType : std::int32_t;
 struct Bounds;
 
 /// A behaviour that an author has prepared for one brain.
@@ -289,11 +289,9 @@ public:
 
     // ---- What it means to the mission
 
-    void UpdateCriteriaHit(HitInfo& hit);
     /// Counts that for its spawn point.
     void UpdateCriteriaCustom(std::string_view criterion);
-    void UpdateCriteriaExit() { UpdateCriteriaCustom(MissionCriteria::criteriaState_exit); }
-    void ResolveItemHitCriteria(HitInfo& hit, std::vector<MissionCriteria::Entry>& entries);
+    void UpdateCriteriaExit();
     bool IsPlayer() const;
     bool IsEnemy(bool spawnClassCheck, bool spawnFriendlyFlagCheck);
     void RemoveDisguise();

@@ -97,7 +97,7 @@ void AIBrain::HitBrain(HitInfo& hit, AIBrain* killer)
     MissionInstance* mission = MissionManager::Current();
     if (mission && IsPlayer() && hit.attackingWeapon)
         mission->killerEnemyID = hit.attackingWeapon->ownerID;
-    UpdateCriteriaHit(hit);
+    MissionObjectives::UpdateCriteriaHit(*this, hit);
 }
 
 void AIBrain::HitBrainWithKillDamage(DamageType type, AIBrain* killer)
@@ -155,7 +155,7 @@ void AIBrain::DelayedKill(float delay)
         hit->receivingCollider = head ? head->GetSceneObject().GetComponent<Collider>() : nullptr;
         brain->HitBrain(*hit);
         if (brain->IsDead())
-            brain->UpdateCriteriaHit(*hit);
+            MissionObjectives::UpdateCriteriaHit(*brain, *hit);
     }(this, delay));
 }
 

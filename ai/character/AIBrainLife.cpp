@@ -11,6 +11,7 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/Messager.h"

@@ -1,7 +1,8 @@
-// What the player learns of a brain as he looks at it, and what the mission counts when it dies.
+// What the player learns of a brain as he looks at it, and what it tells the mission besides hits.
 #include "ai/brain/AIBrain.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "engine/Time.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
@@ -119,13 +120,9 @@ void AIBrain::OnScopeOver(int /*frame*/, bool zoomed, bool showDontShoot)
 
 // ---- Criteria
 
-void AIBrain::UpdateCriteriaHit(HitInfo& hit)
+void AIBrain::UpdateCriteriaExit()
 {
-    std::vector<MissionCriteria::Entry> entries;
-    ResolveItemHitCriteria(hit, entries);
-    if (MissionInstance* mission = MissionManager::Current())
-        mission->objectives.AddToCriteria(entries);
-    hit.addedToCriteria = true;
+    UpdateCriteriaCustom(MissionCriteria::criteriaState_exit);
 }
 
 void AIBrain::UpdateCriteriaCustom(std::string_view criterion)
@@ -135,55 +132,4 @@ void AIBrain::UpdateCriteriaCustom(std::string_view criterion)
         return;
     const MissionCriteria::Entry entry{.state = criterion, .instanceID = markupSpawner->instanceID, .classID = markupSpawner->classID};
     mission->objectives.AddToCriteria({&entry, 1});
-}
-
-void AIBrain::ResolveItemHitCriteria(HitInfo& hit, std::vector<MissionCriteria::Entry>& entries)
-{
-    if (!hiddenTargetID.empty())
-        return;
-    MissionInstance* mission = MissionManager::Current();
-    const bool isByPlayer = hit.AttackerIsPlayer();
-    const bool isByGatbot = hit.AttackerIsGatbot();
-    if (mission && mission->IsKillCountEvent() && (isByPlayer || isByGatbot))
-        if (const int medals = mission->GetKillMedalAward(*this, hit); medals > 0)
-            entries.push_back(
-                {.state = MissionCriteria::criteriaState_killMedalsUnbuffed, .instanceID = {}, .classID = {}, .amount = medals});
-    const WeaponController* weapon = hit.attackingWeapon;
-    if (!weapon && hit.attackingProjCore)
-        weapon = hit.attackingProjCore->ownerWeapon;
-    if (IsPlayer()) {
-        entries.push_back({.state = MissionCriteria::criteriaState_playerDeaths, .instanceID = {}, .classID = {}});
-        if (hit.damageType == DamageType::Sniped)
-            entries.push_back({.state = MissionCriteria::criteriaState_playerSniped, .instanceID = {}, .classID = {}});
-        if (mission && weapon)
-            mission->killerEnemyID = weapon->ownerID;
-    }
-    if (!markupSpawner)
-        return;
-    const auto add = [&](std::string_view state) {
-        entries.push_back({.state = state, .instanceID = markupSpawner->instanceID, .classID = markupSpawner->classID});
-    };
-    const bool isSplash = hit.damageType == DamageType::Splash;
-    add(MissionCriteria::criteriaState_kills);
-    if (hit.IsHeadShot())
-        add(MissionCriteria::criteriaState_headshots);
-    if (isSplash)
-        add(MissionCriteria::criteriaState_splash);
-    if (IsEnemy(false, false)) {
-        if (hit.multiKillHitCount > 1)
-            add(MissionCriteria::criteriaState_multi);
-        add(MissionCriteria::criteriaState_enemyKills);
-        if (isByPlayer)
-            add(MissionCriteria::criteriaState_plyKilledEnemies);
-        if (isByGatbot)
-            add(MissionCriteria::criteriaState_gatbotKilledEnemies);
-        if (isSplash)
-            add(MissionCriteria::criteriaState_enemySplashKills);
-        if (isSplash && isByPlayer)
-            add(MissionCriteria::criteriaState_plySplashKilledEnemies);
-    }
-    for (const std::string_view type : {MissionCriteria::criteriaState_rifle, MissionCriteria::criteriaState_pistol,
-                                        MissionCriteria::criteriaState_automatic, MissionCriteria::criteriaState_shotgun})
-        if (hit.GetWeaponType() == type)
-            add(type);
 }

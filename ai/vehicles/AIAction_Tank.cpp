@@ -10,6 +10,7 @@
 #include "engine/animation/Animator.h"
 #include "levelscript/markers/SplineFollower.h"
 #include "levelscript/markers/SplinePath.h"
+#include "missions/play/criteria/MissionObjectives.h"
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/ProjectileCore.h"
@@ -256,7 +257,7 @@ void AIAction_Tank::Destroy()
         return;
     brain->SetHealth(0);       // Also if none of its actions takes hits.
     if (shot->shell.expired()) // No shot tells the mission.
-        brain->UpdateCriteriaHit(*kill);
+        MissionObjectives::UpdateCriteriaHit(*brain, *kill);
     if (pathVehicle)
         pathVehicle->DeathByPilotKilled(*kill);
     brain->TellDeath();

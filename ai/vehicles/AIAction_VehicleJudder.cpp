@@ -74,7 +74,6 @@ Vector3 AIAction_VehicleJudder::UpdateShake(float normalisedSpeed)
 {
     if (shake.size() != 6)
         return {};
-    shakeScale = GetScale(static_cast<int>(shake[0]), normalisedSpeed);
     shakeCurrent = SmoothDamp(shakeCurrent, shakeTarget, shakeVelocity, shakeTime, Time::delta);
     shakeTimer -= Time::delta;
     if (shakeTimer < 0) {
@@ -83,7 +82,7 @@ Vector3 AIAction_VehicleJudder::UpdateShake(float normalisedSpeed)
         shakeTarget = {x, y, z};
         shakeTime = shakeTimer = Rand::RandomFloat(shake[4], shake[5]);
     }
-    return shakeCurrent * shakeScale;
+    return shakeCurrent * (shakeScale * GetScale(static_cast<int>(shake[0]), normalisedSpeed));
 }
 
 std::string AIAction_VehicleJudder::ActionStatus()

@@ -34,7 +34,6 @@ public:
 private:
     Vector3 UpdateWaves(float normalisedSpeed);
     Vector3 UpdateShake(float normalisedSpeed);
-    /// Until the next update, if there is a shake.
     std::string SetShakeScale(std::string_view scale);
 
     TRANSIENT Ref<SplineFollower> splineFollower;
@@ -44,5 +43,5 @@ private:
     TRANSIENT Vector3 shakeVelocity; ///< see SmoothDamp
     TRANSIENT float shakeTime = 0;   ///< of the current shake, in seconds
     TRANSIENT float shakeTimer = 0;  ///< until the next one
-    TRANSIENT float shakeScale = 1;
+    TRANSIENT float shakeScale = 1;  ///< as the level's script wants it
 };

@@ -63,10 +63,12 @@ const std::string& EquippableBaseCardDefinition::GetRarityName() const
 bool EquippableBaseCardDefinition::NeedsCards(const MetaCard& card) const
 {
     std::int32_t left = GetLevel(card);
-    for (const auto* last = &GetLastLevelDef(); last->CanBeUpgraded(); last = &last->GetNext()->GetLastLevelDef())
-        if ((left -= last->level) < 0)
-            return true;
-    return !IsUnlocked(&card);
+    const EquippableBaseCardDefinition* last = &GetLastLevelDef();
+    while (last->CanBeUpgraded() && left >= last->level) {
+        left -= last->level;
+        last = &last->GetNext()->GetLastLevelDef();
+    }
+    return last->CanBeUpgraded();
 }
 
 std::int32_t EquippableBaseCardDefinition::GetLevel(const MetaCard& card) const

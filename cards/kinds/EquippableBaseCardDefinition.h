@@ -54,7 +54,7 @@ struct EquippableBaseCardDefinition : CardDefinition {
 
     /// That which the player's card of this step has, with the levels that it has gained since.
     std::int32_t GetLevel(const MetaCard& card) const;
-    /// Whether the player's card of this step takes more of them before it is at its highest rank.
+    /// Whether further copies bring the player's card of this step anything: those that he has may be enough for the highest rank.
     bool NeedsCards(const MetaCard& card) const;
 
     // ---- Unlocking. Without a card the player's own is asked; a null one is none.

@@ -17,7 +17,7 @@ void LevelData::LoadData(IDataFileProvider& provider)
 {
     static constexpr const char* file = "SceneAssets.JSON";
     provider.RequestDataFile2(file, Bind(this, [](LevelData& self, const std::string& json) {
-                                  auto levels = ZubJson::ToRecords<LevelDefinitionData>(json, file);
+                                  auto levels = ZubJson::ToRequiredRecords<LevelDefinitionData>(json, file);
                                   std::set<std::string> ids;
                                   for (const LevelDefinitionData& level : levels)
                                       if (!ids.insert(level.groupID).second)

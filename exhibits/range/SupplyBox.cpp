@@ -1,5 +1,6 @@
 #include "exhibits/range/SupplyBox.h"
 
+#include "core/ScopedFlag.h"
 #include "engine/SceneObject.h"
 #include "engine/graphics/Camera.h"
 #include "engine/sound/Sound.h"
@@ -30,9 +31,8 @@ Task<> SupplyBox::Serve()
     const SharedCard card = ProfileManager::Instance()->FindCard(uses);
     if (purchase.empty() && !card)
         co_return;
-    isBusy = true;
+    const ScopedFlag busy(isBusy);
     const Reply reply = co_await Replied(purchase.empty() ? RequestConsume(card->iID, 1) : RequestPurchaseItem(purchase));
-    isBusy = false;
     Sound::Play(reply.outcome == Outcome::Done ? "Hud/SpendCash" : "Hud/InsufficientFunds");
 }
 

@@ -1,6 +1,8 @@
 #include "exhibits/widgets/GalleryLargeCards.h"
 
+#include "cards/CardDefinitionManager.h"
 #include "cards/FriendlyIDData.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "frontend/cards/XUICardInfoTypeA.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUISalesInfoSpecialty.h"
@@ -20,8 +22,9 @@ Task<> GalleryPageLargeCards::PopulateAsync()
     captions[2]->Populate("weaponRifleHeavy");
     captions[3]->PopulateAsText("A surprise", "From region 3");
 
-    specialties[0]->PopulateSpecialty("RobotDamage", true);
-    specialties[1]->PopulateSpecialty("PvPTrophies", false);
+    const auto* rifle = CardDefinitionManager::CardDefinition<WeaponCardDefinition>("weaponRifleBadger");
+    specialties[0]->PopulateSpecialty("RobotDamage", rifle, true);
+    specialties[1]->PopulateSpecialty("PvPTrophies", rifle, false);
     co_return;
 }
 

@@ -30,6 +30,9 @@ namespace
 /// Of the controller. It stays loaded for the next boot.
 Global<std::shared_ptr<AssetRef>> menuControllerAsset;
 
+/// Whether the last step that a screen has refused was back to the previous one.
+Global<bool> isRefusedStepBack;
+
 using enum MenuModes;
 
 /// Whether the player's way back leads over the mode.
@@ -295,8 +298,10 @@ void MenuController::TransitionToMode(MenuModeData step)
 bool MenuController::MayGo(const MenuModeData& step)
 {
     const bool mayGo = IsChangeAllowed(step.mode);
-    if (MenuController* menus = NullableInstance())
+    if (MenuController* menus = NullableInstance()) {
         menus->refusedStep = mayGo ? MenuModeData() : step;
+        isRefusedStepBack = false;
+    }
     return mayGo;
 }
 
@@ -304,7 +309,10 @@ void MenuController::TransitionToRefusedMode(MenuModes mode)
 {
     MenuController* menus = NullableInstance();
     const MenuModeData refused = menus ? std::exchange(menus->refusedStep, {}) : MenuModeData();
-    GoOrWish(refused.mode == mode ? refused : MenuModeData{mode});
+    if (refused.mode == mode && *isRefusedStepBack)
+        TransitionToPreviousMode();
+    else
+        GoOrWish(refused.mode == mode ? refused : MenuModeData{mode});
 }
 
 std::any& MenuController::GetRequest()
@@ -331,8 +339,10 @@ void MenuController::TransitionToPreviousMode()
         return;
     }
     const MenuModeData previous = stack[stack.size() - 2];
-    if (!MayGo(previous))
+    if (!MayGo(previous)) {
+        isRefusedStepBack = true;
         return;
+    }
     stack.resize(stack.size() - 2);
     // If the player has been there before, the way there counts.
     const auto isSame = [&](const MenuModeData& each) { return each.mode == previous.mode && each.userMetaID == previous.userMetaID; };

@@ -1,4 +1,5 @@
-// MissionCriteria.h: what a mission counts, and by which words its objectives ask for the counts.
+// MissionCriteria.h: what a mission counts, and by which words its objectives ask for the counts. Headers only declare what they need of
+// it, so that a new word compiles few files.
 #pragma once
 
 #include <array>
@@ -8,6 +9,14 @@
 
 /// What a target means to the mission's objectives.
 enum class TagType : std::int32_t { undefined = 0, unknown = 1, primary = 2, secondary = 3 };
+
+/// Something to be counted. The ids are those of the spawn point that has placed the target, or empty.
+struct MissionCriteriaEntry {
+    std::string_view state; ///< a word of MissionCriteria, or one of the level's script. Lives as long as the entry
+    std::string instanceID;
+    std::string classID;
+    int amount = 1;
+};
 
 struct MissionCriteria {
     // ---- Targets that a spawn point has placed. Each also counts below the ids of that point.
@@ -53,11 +62,5 @@ struct MissionCriteria {
     /// Types of weapons that an objective may ask for, in the order in which they are shown.
     static constexpr std::array<std::string_view, 5> criteriaValidWeaponList{"rifle", "assault", "shotgun", "automatic", "pistol"};
 
-    /// Something to be counted. The ids are those of the spawn point that has placed the target, or empty.
-    struct Entry {
-        std::string_view state; ///< one of the words above, or one of the level's script. Lives as long as the entry
-        std::string instanceID;
-        std::string classID;
-        int amount = 1;
-    };
+    using Entry = MissionCriteriaEntry;
 };

@@ -439,9 +439,8 @@ void MenuMode_ArenaMission::ShowAvailability()
                                   : scheduledMatch ? ServerTime::Span(ScheduledTimeRemaining(*scheduledMatch))
                                                    : ServerTime::Span::zero();
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance(); strip && scheduledMatch) {
-        strip->PopulateTitle(
-            topStripCarouselOwnerID,
-            UIPalette::Expand(TextManager::Msg("TX_ARENA_CurrentMode_Prompt2", {{"<VALUE>", scheduledMatch->ResolvedMapInfo()}})));
+        const std::string title = TextManager::Msg("TX_ARENA_CurrentMode_Prompt2", {{"<VALUE>", scheduledMatch->ResolvedMapInfo()}});
+        strip->PopulateTitle(topStripCarouselOwnerID, UIPalette::Expand(event ? event->GetResolvedName() : title));
         strip->PopulateTitleState(topStripCarouselOwnerID,
                                   fmt::format("{} · {}", scheduledMatch->ResolvedMapRegion(), GetStateText(phase.extended, left)));
     }

@@ -8,6 +8,7 @@
 #include "core/EnumHelper.h"
 #include "engine/NumberText.h"
 #include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/cards/XUISalesInfoSpecialty.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "ui/shell/NamesAndIcons.h"
 #include "ui/text/TextManager.h"
@@ -37,8 +38,8 @@ WeaponPartStats WeaponPartStats::Find(const MenuMode_Armory& screen, std::string
     const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(stats.missionType);
     const bool isOfEvent = stats.stat == WeaponStatID::Damage && theme != ThemeManager::Theme::Unknown &&
                            stats.weapon->GetDamageBonusOrFull(ThemeManager::GetDamageBuff(theme)) > 0;
-    stats.title = TextManager::Msg(isOfEvent ? ThemeManager::GetTextKey_WeaponStat(theme, "Damage")
-                                             : fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(stats.stat)));
+    stats.title = isOfEvent ? XUISalesInfoSpecialty::ExtractValues(ThemeManager::GetDamageBuff(theme)).text
+                            : TextManager::Msg(fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(stats.stat)));
 
     const auto required = screen.GetRequiredStats();
     stats.region = required ? std::max(required->region, 0) : 0;

@@ -121,6 +121,23 @@ std::vector<WeaponStatistic> GetWeaponStatistics(const WeaponCardDefinition& wea
     return statistics.list;
 }
 
+std::vector<WeaponStatistic> CompareWeapons(std::string_view own, std::string_view offered)
+{
+    std::vector<WeaponStatistic> lines;
+    for (std::size_t i = 0; i < partIDList.size(); ++i) {
+        const WeaponStatID stat = partWeaponStatIDList[i];
+        if (stat == WeaponStatID::Thermal || !GetPartDefFromType(own, partIDList[i]) || !GetPartDefFromType(offered, partIDList[i]))
+            continue;
+        const float before = GetBuffedStat(own, stat, GetWeaponStat(own, stat));
+        const float after = GetBuffedStat(offered, stat, GetMinWeaponStat(offered, stat));
+        lines.push_back({.kind = WeaponStatistic::Kind::Comparison,
+                         .value = fmt::format("{} > {}{}", FormatStatValue(stat, before, true, false), after > before ? "<C:G>" : "",
+                                              FormatStatValue(stat, after, true, true)),
+                         .stat = stat});
+    }
+    return lines;
+}
+
 std::vector<WeaponStatistic> GetWeaponLimits(const WeaponCardDefinition& weapon)
 {
     Statistics statistics(weapon, true);

@@ -1,6 +1,10 @@
 #include "frontend/armory/XUIArmorySalesInfo.h"
 
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "core/EnumHelper.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/cards/XUISalesInfoSpecialty.h"
 #include "frontend/cards/XUISalesInfoStat.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -8,6 +12,8 @@
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -20,14 +26,17 @@ void XUIArmorySalesInfo::WhenBound()
 
 void XUIArmorySalesInfo::Fill(const ArmoryView& view)
 {
-    ShowStatistics(*view.weapon, GetWeaponStatistics(*view.weapon, view.isOwned));
+    const std::string own = GetScreen().GetEquippedWeapon();
+    isCompared = !view.isOwned && !own.empty() && LessonServices::lessonValue("buyWeapon") == view.weapon->friendlyID;
+    ShowStatistics(*view.weapon,
+                   isCompared ? CompareWeapons(own, view.weapon->friendlyID) : GetWeaponStatistics(*view.weapon, view.isOwned));
     offer = view.isOwned ? WeaponOffer() : GetWeaponOffer(*view.weapon);
-    ShowOffer();
+    ShowIsOpen();
 }
 
 void XUIArmorySalesInfo::CleanUp()
 {
-    isOpen = false;
+    isOpen = isCompared = false;
     offer = {};
     ShowIsOpen();
     uiStackPanelSalesInfoStats->DestroyChildElements();
@@ -48,12 +57,15 @@ void XUIArmorySalesInfo::ShowStatistics(const WeaponCardDefinition& weapon, std:
         if (each.kind == WeaponStatistic::Kind::Specialty) {
             auto& row =
                 Make<XUISalesInfoSpecialty>(*prefabs.prefabWeaponWallSalesInfoSpeciality, uiStackPanelSalesInfoStats->GetTransform());
-            row.PopulateSpecialty(each.name, std::exchange(isOdd, !isOdd), Color::white, Color::white);
+            row.PopulateSpecialty(each.name, &weapon, std::exchange(isOdd, !isOdd), Color::white, Color::white);
             continue;
         }
         const auto& row = Make<XUISalesInfoStat>(*prefabs.prefabWeaponWallSalesInfoItem, uiStackPanelSalesInfoStats->GetTransform());
         if (each.kind == WeaponStatistic::Kind::Range)
             row.PopulateStat(weapon, each.stat, CardPreview::UpgradeState::Maximum);
+        else if (each.kind == WeaponStatistic::Kind::Comparison)
+            row.PopulateStatRaw(TextManager::Msg(fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(each.stat))),
+                                UIPalette::Expand(each.value));
         else
             row.PopulateStat(each.name, each.value);
     }
@@ -62,7 +74,7 @@ void XUIArmorySalesInfo::ShowStatistics(const WeaponCardDefinition& weapon, std:
 /// The list takes its place.
 void XUIArmorySalesInfo::ShowOffer() const
 {
-    uiElementSpecialOffer->SetVisibility(offer.heading.empty() || isOpen ? Collapsed : Visible);
+    uiElementSpecialOffer->SetVisibility(offer.heading.empty() || isOpen || isCompared ? Collapsed : Visible);
     SafeUI::ShowText(uiTextBlockSpecialOfferInfo, offer.heading);
     SafeUI::ShowText(uiTextBlockSpecialOfferInfoE1, offer.feature);
     SafeUI::ShowText(uiTextBlockSpecialOfferInfoE2, offer.specialty);
@@ -76,8 +88,9 @@ void XUIArmorySalesInfo::OnClickSalesInfo()
 
 void XUIArmorySalesInfo::ShowIsOpen() const
 {
-    uiElementSalesInfo->SetVisibility(isOpen ? Visible : Collapsed);
-    uiImageArrow->SetAngle(isOpen ? -90 : 90);
+    const bool isListed = isOpen || isCompared;
+    uiElementSalesInfo->SetVisibility(isListed ? Visible : Collapsed);
+    uiImageArrow->SetAngle(isListed ? -90 : 90);
     ShowOffer();
 }
 

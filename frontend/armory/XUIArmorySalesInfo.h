@@ -1,4 +1,5 @@
-// XUIArmorySalesInfo.h: what the weapon in view is good for: a list that the player opens, and with what it's offered to him.
+// XUIArmorySalesInfo.h: what the weapon in view is good for: a list that the player opens, and with what it's offered to him. While a
+// lesson asks him to buy it, the list is open and compares it with his own.
 #pragma once
 
 #include "frontend/armory/WeaponStatistics.h"
@@ -39,6 +40,7 @@ private:
     void ShowStatistics(const WeaponCardDefinition& weapon, std::vector<WeaponStatistic> newStatistics);
 
     bool isOpen = false;
+    bool isCompared = false;
     const WeaponCardDefinition* shownWeapon = nullptr; ///< whose statistics these are. Null for none
     std::vector<WeaponStatistic> statistics;
     WeaponOffer offer;

@@ -19,6 +19,7 @@
 #include "frontend/cards/Obtain.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/store/offers/InterstitialOfferManager.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
@@ -291,10 +292,11 @@ Task<> XUIArmoryWeaponOptions::ShowNewWeapon(std::string weaponID, bool isLesson
     screen->MarkChanged(); // He may have taken it along.
     CommitLocalEquippedWeaponsToProfile();
     screen->GetPanel<XUIArmoryNewWeapon>().Announce(weaponID);
+    const TutorialManager* lessons = TutorialManager::NullableInstance();
     if (isLesson)
         screen->ShowAfterMission();
-    else if (screen->GetRequest().playAfterPurchase)
-        screen->StartMission();
+    else if (screen->GetRequest().playAfterPurchase && lessons && lessons->IsSkipMapKeySet())
+        screen->StartMission(); // Others may want to upgrade it first, or to go back.
 }
 
 #include "frontend/armory/XUIArmoryWeaponOptions.described.h"

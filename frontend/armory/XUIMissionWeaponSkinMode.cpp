@@ -169,8 +169,10 @@ void XUIMissionWeaponSkinMode::SelectSkin(const std::string& skinID)
         DressWeapon(GetScreen(), skinID); // He sees it before he decides.
     ArrangeCards();
     XUIFullScreenCard* card = globalUI->GetFullScreenCard();
-    if (card && selectedCardItem)
+    if (card && selectedCardItem) {
         card->Populate(selectedSkinID, XUIFullScreenCard::Usage::Loadout);
+        card->ShowEquipped(GetEquippedWeaponSkinForWeapon(weaponID) == selectedSkinID);
+    }
     ShowHeader();
     ShowOptions();
 }

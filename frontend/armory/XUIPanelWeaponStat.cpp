@@ -4,6 +4,7 @@
 #include "cards/WeaponStatValues.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "engine/Time.h"
+#include "frontend/cards/XUISalesInfoSpecialty.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
@@ -28,8 +29,8 @@ std::string GetStatName(WeaponStatID stat, std::string_view missionType, const W
     const ThemeManager::Theme theme = ThemeManager::GetThemeFromMissionType(missionType);
     const bool isOfEvent = stat == WeaponStatID::Damage && weapon && theme != ThemeManager::Theme::Unknown &&
                            weapon->GetDamageBonusOrFull(ThemeManager::GetDamageBuff(theme)) > 0;
-    return TextManager::Msg(isOfEvent ? ThemeManager::GetTextKey_WeaponStat(theme, "Damage")
-                                      : fmt::format("TX_WeaponPart_{}", GetStatIDAsPartType(stat)));
+    return isOfEvent ? XUISalesInfoSpecialty::ExtractValues(ThemeManager::GetDamageBuff(theme)).text
+                     : TextManager::Msg(fmt::format("TX_WeaponPart_{}", GetStatIDAsPartType(stat)));
 }
 
 } // namespace

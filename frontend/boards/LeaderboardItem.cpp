@@ -3,7 +3,7 @@
 #include "core/EnumHelper.h"
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/boards/LeaderboardInfo.h"
 #include "player/ProfileManager.h"
@@ -48,7 +48,7 @@ void LeaderboardItem::LoadData(IDataFileProvider& provider)
     static constexpr const char* file = "LeaderBoards.JSON";
     provider.RequestDataFile2(file, Bind([](const std::string& json) {
                                   std::vector<ItemPtr> loaded;
-                                  for (LeaderboardInfo& info : RecordsOrNone<LeaderboardInfo>(json, file)) {
+                                  for (LeaderboardInfo& info : ZubJson::ToRecords<LeaderboardInfo>(json, file)) {
                                       if (FindIn(loaded, &LeaderboardItem::code, info.code))
                                           Log::Error(fmt::format("{}: the code {} stands there twice; the first counts", file, info.code));
                                       else

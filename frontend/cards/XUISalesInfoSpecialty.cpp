@@ -1,10 +1,12 @@
 #include "frontend/cards/XUISalesInfoSpecialty.h"
 
 #include "cards/ThemeManager.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
 
@@ -21,19 +23,21 @@ ThemeManager::Theme GetTheme(std::string_view code)
 
 } // namespace
 
-XUISalesInfoSpecialty::Values XUISalesInfoSpecialty::ExtractValues(std::string_view name)
+XUISalesInfoSpecialty::Values XUISalesInfoSpecialty::ExtractValues(std::string_view name, const WeaponCardDefinition* weapon)
 {
     Values values{.text = TextManager::Msg(fmt::format("TX_WEAPON_Statistic_{}", name))};
     if (std::string code; ExtractToken("I", values.text, code))
         values.sprite = ThemeManager::GetAtlasSprite_Medal(GetTheme(code));
-    ExtractToken("M:", values.text, values.textBig);
+    if (const float factor = weapon ? weapon->GetDamageBonusOrFull(name) : 0;
+        !ExtractToken("M:", values.text, values.textBig) && factor > 0)
+        values.textBig = "×" + FormatFPNumber1DP(factor, true);
     return values;
 }
 
-void XUISalesInfoSpecialty::PopulateSpecialty(std::string_view name, bool showBackground, Color textColourDefault,
-                                              Color textColourOnBackground) const
+void XUISalesInfoSpecialty::PopulateSpecialty(std::string_view name, const WeaponCardDefinition* weapon, bool showBackground,
+                                              Color textColourDefault, Color textColourOnBackground) const
 {
-    const Values values = ExtractValues(name);
+    const Values values = ExtractValues(name, weapon);
     if (!values.sprite.empty()) {
         uiImageSpecialtyIcon->SetAtlas(UIAtlas::FindWithSprite(values.sprite));
         uiImageSpecialtyIcon->SetAtlasSprite(values.sprite);

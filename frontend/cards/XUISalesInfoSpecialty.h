@@ -6,6 +6,7 @@
 
 class UIImage;
 class UITextBlock;
+struct WeaponCardDefinition;
 
 class XUISalesInfoSpecialty final : public Widget
 {
@@ -18,12 +19,12 @@ public:
         std::string sprite;
     };
     /// Of a name such as "RobotDamage". Its text may have the tags "<M:x2>", which is the large text, and "<I:R>", the icon: that of aliens
-    /// (A), Dobo (M), the pole (P), robots (R) or zombies (Z).
-    static Values ExtractValues(std::string_view name);
+    /// (A), Dobo (M), the pole (P), robots (R) or zombies (Z). Without the first, the large text is by how much the weapon raises it.
+    static Values ExtractValues(std::string_view name, const WeaponCardDefinition* weapon = nullptr);
 
     /// On the background the text has a colour of its own.
-    void PopulateSpecialty(std::string_view name, bool showBackground, Color textColourDefault = Color::white,
-                           Color textColourOnBackground = Color::black) const;
+    void PopulateSpecialty(std::string_view name, const WeaponCardDefinition* weapon, bool showBackground,
+                           Color textColourDefault = Color::white, Color textColourOnBackground = Color::black) const;
 
     Ref<UITextBlock> uiTextBlockSpecialty;
     Ref<UITextBlock> uiTextBlockSpecialtyBig;

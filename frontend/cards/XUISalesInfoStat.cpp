@@ -4,6 +4,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "core/EnumHelper.h"
+#include "frontend/cards/XUISalesInfoSpecialty.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
@@ -39,7 +40,7 @@ void XUISalesInfoStat::PopulateStat(const WeaponCardDefinition& def, WeaponStatI
 
 void XUISalesInfoStat::PopulateStat(const std::string& name, const std::string& value) const
 {
-    Show(TextManager::Msg("TX_WEAPON_Statistic_" + name), UIPalette::Expand(value), GetSprite(name));
+    Show(XUISalesInfoSpecialty::ExtractValues(name).text, UIPalette::Expand(value), GetSprite(name));
 }
 
 void XUISalesInfoStat::Show(const std::string& name, const std::string& value, const std::string& sprite) const

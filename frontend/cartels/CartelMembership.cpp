@@ -72,6 +72,11 @@ Task<std::optional<MetaCartel>> FindCartel(MetaID id)
     co_return cartel ? std::optional(cartel->cartel) : std::nullopt;
 }
 
+bool IsFull(const MetaCartel& cartel)
+{
+    return cartel.numMembers >= MetaConstsManager::metaConsts->cartelMaxMembers;
+}
+
 /// Whether he may ask for it. Otherwise he is told why not.
 bool CheckCanJoin(const MetaCartel& cartel)
 {
@@ -80,7 +85,7 @@ bool CheckCanJoin(const MetaCartel& cartel)
                 TextManager::Msg("TX_CARTEL_NotEnoughTrophies_Message", {{"<VALUE>", FormatNumber(cartel.minTrophies)}}));
         return false;
     }
-    if (cartel.numMembers >= MetaConstsManager::metaConsts->cartelMaxMembers) {
+    if (IsFull(cartel)) {
         Explain("TX_CARTEL_IsFull");
         return false;
     }
@@ -254,6 +259,8 @@ std::int64_t GetMembershipSeconds(const MetaCartelMember& member)
 
 CartelJoinButton GetCartelJoinButton(const MetaCartel& cartel)
 {
+    if (IsFull(cartel))
+        return {"TX_CARTEL_Info_FullButton", false};
     const bool canJoin = CartelHelpers::CanJoinCartel() && !CartelHelpers::GetIsPlayerCartelValid();
     if (cartel.access != MetaCartelAccess::InviteOnly)
         return {"TX_CARTEL_Info_JoinButton", canJoin};

@@ -28,7 +28,7 @@ const BootFiles seasonFile(ProfileManager::idBoot4, [](IDataFileProvider& provid
     static constexpr const char* file = "ChallengeSeason.JSON";
     provider.RequestDataFile2(file, Bind([](const std::string& json) {
                                   seasons->clear();
-                                  for (const ChallengeSeason& season : RecordsOrNone<ChallengeSeason>(json, file)) {
+                                  for (const ChallengeSeason& season : ZubJson::ToRecords<ChallengeSeason>(json, file)) {
                                       if (const std::string fault = season.FindFault(); !fault.empty())
                                           Log::Warning(fmt::format("{}: \"{}\" is left out: {}.", file, season.name, fault));
                                       else

@@ -18,7 +18,8 @@ std::vector<Milestone> MakeMilestones(std::span<const int> thresholds, TrackTile
     const auto count = static_cast<float>(thresholds.size());
     if (tiles == TrackTiles::Rewards) {
         for (std::size_t i = 0; i < thresholds.size(); ++i)
-            road.push_back({float(thresholds[i]), float(i + 1)});
+            road.push_back({float(thresholds[i]), float(i) + 0.5f});
+        road.push_back({float(thresholds.back()), count});
         return road;
     }
     const auto last = static_cast<float>(thresholds.back());

@@ -11,10 +11,10 @@ struct TrackPoint {
     float view = 0;    ///< what is to be in the middle of the picture
 };
 
-/// How the tiles lie between the thresholds.
+/// How the tiles lie between the thresholds, each of which is in the middle of its own.
 enum class TrackTiles {
-    Rewards, ///< each tile leads up to its threshold
-    Gaps ///< there is one before the first threshold, one between two, and one after the last. A threshold lies in the middle of its tile
+    Rewards, ///< there are no others
+    Gaps     ///< there is one before the first threshold, one between two, and one after the last
 };
 
 /// The thresholds rise. Without any the road is empty.

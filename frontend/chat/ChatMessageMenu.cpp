@@ -3,6 +3,7 @@
 #include "core/EnumHelper.h"
 #include "engine/World.h"
 #include "engine/platform/Clipboard.h"
+#include "frontend/cartels/CartelDataManager.h"
 #include "frontend/chat/ChatMutes.h"
 #include "frontend/chat/ChatRules.h"
 #include "frontend/chat/StaffActions.h"
@@ -128,10 +129,13 @@ std::vector<Option> ListChatMessageMenu(const ChatMessageSubject& subject)
     if (message.msgType == MetaChatType::AdminChat)
         return {};
     const bool isOwn = message.SenderID() == ProfileManager::Instance()->GetAnalID();
+    const CartelPtr cartel = CartelDataManager::Instance()->GetCachedPlayerCartel(); // Made-up members write only there.
+    const MetaCartelMember* member = cartel ? cartel->FindMember(message.SenderID()) : nullptr;
     std::vector<Option> options = ListPlayerMenu({.player = message.SenderID(),
                                                   .cartel = message.cartelID,
                                                   .name = subject.name,
                                                   .role = message.RoleCode(),
+                                                  .isMadeUp = member && member->isMadeUp,
                                                   .canBeHimself = true,
                                                   .canBeInvitedToCartel = message.msgType == MetaChatType::NewGlobal});
     const auto add = [&](const char* text, auto action) {

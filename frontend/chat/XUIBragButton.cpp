@@ -1,5 +1,6 @@
 #include "frontend/chat/XUIBragButton.h"
 
+#include "core/ScopedFlag.h"
 #include "engine/World.h"
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/chat/ChatRules.h"
@@ -70,16 +71,14 @@ Task<> XUIBragButton::TellAsync()
 {
     const Ref<XUIBragButton> self = this;
     const std::string told = subject;
-    isTelling = true;
+    const ScopedFlag tells(isTelling);
     const std::chrono::seconds visible(static_cast<std::int64_t>(MetaConstsManager::metaConsts->bragChatVisibleTimeout));
     const Outcome outcome = co_await TellCartel(texts, std::chrono::floor<std::chrono::minutes>(visible));
     if (outcome == Outcome::Done)
         WriteTimePreference(told, ServerClock::GetServerTime());
     TellIfDeclined(outcome);
-    if (!self)
-        co_return;
-    isTelling = false;
-    next = GetNextTime(subject);
+    if (self)
+        next = GetNextTime(subject);
 }
 
 void XUIBragButton::ExplainWhyNot(UIControl& control) const

@@ -23,6 +23,7 @@
 #include "ui/render/UIColourContainers.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/Colours.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/links/CustomLinkHandler.h"
 #include "ui/text/LanguageManager.h"
 #include "ui/text/TextManager.h"
@@ -240,6 +241,8 @@ Task<> XUIChatMessage::Translate(Ref<XUIChatMessage> row, MetaChatMessage messag
         translated =
             co_await TranslationManager::Instance()->Translate(languages.GetLanguageCode(languages.GameLanguage()), std::move(text));
     }
+    if (!translated)
+        co_await ModalDialog_GenericConfirmation::Tell("TX_CHAT_NoTranslation_Title", "TX_CHAT_NoTranslation_Prompt");
     if (!translated || !row || row->message != message)
         co_return;
     row->translation = CutForeignText(*translated);

@@ -1,5 +1,6 @@
 #include "frontend/chat/XUIChatWindow.h"
 
+#include "core/ScopedFlag.h"
 #include "engine/World.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/MenuController.h"
@@ -202,29 +203,27 @@ void XUIChatWindow::Send()
     if (TellIfBannedFromChat())
         return;
     GameFlowController::ResetInactivityTimeOut();
-    isSending = true;
-    World::StartTask(SendAsync(this, room, JoinReply(text, beginning), typed));
+    World::StartTask(SendAsync(room, JoinReply(text, beginning), typed));
 }
 
 /// What isn't sent stays in the line.
-Task<> XUIChatWindow::SendAsync(Ref<XUIChatWindow> window, std::shared_ptr<ChatRoom> room, std::string text, std::string typed)
+Task<> XUIChatWindow::SendAsync(std::shared_ptr<ChatRoom> to, std::string text, std::string typed)
 {
+    const Ref<XUIChatWindow> self = this;
     Outcome outcome = Outcome::Failed;
     {
+        const ScopedFlag sends(isSending);
         const UIHelper::ServerWaitScope wait;
-        outcome = co_await room->Send(text);
+        outcome = co_await to->Send(text);
     }
     TellIfDeclined(outcome);
-    if (window) {
-        window->isSending = false;
-        if (outcome == Outcome::Done && window->room == room) {
-            window->beginning.clear();
-            window->GoToEnd();
-            if (window->buttonEnterMessage->GetText() == typed)
-                window->buttonEnterMessage->Clear();
-        }
+    if (self && outcome == Outcome::Done && room == to) {
+        beginning.clear();
+        GoToEnd();
+        if (buttonEnterMessage->GetText() == typed)
+            buttonEnterMessage->Clear();
     }
-    co_await ChatRooms::Instance()->Refresh(room);
+    co_await ChatRooms::Instance()->Refresh(to);
 }
 
 #include "frontend/chat/XUIChatWindow.described.h"

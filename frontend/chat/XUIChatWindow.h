@@ -68,7 +68,7 @@ private:
 
     void BeginReply(const std::string& newBeginning);
     void Send();
-    static Task<> SendAsync(Ref<XUIChatWindow> window, std::shared_ptr<ChatRoom> room, std::string text, std::string typed);
+    Task<> SendAsync(std::shared_ptr<ChatRoom> to, std::string text, std::string typed);
 
     std::shared_ptr<ChatRoom> room;
     Setup setup;

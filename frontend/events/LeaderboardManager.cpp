@@ -4,7 +4,7 @@
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
 #include "data/PlayerPrefsHelper.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "engine/platform/Preferences.h"
 #include "flow/LessonServices.h"
 #include "frontend/events/EventRecords.h"
@@ -144,13 +144,13 @@ void LeaderboardManager::LoadData(IDataFileProvider& provider)
 {
     provider.RequestDataFile2("LBEvents.JSON", Bind(this, [](LeaderboardManager& self, const std::string& json) {
                                   std::vector<LiveEvent> events;
-                                  for (const EventRecord& record : RecordsOrNone<EventRecord>(json, "LBEvents.JSON"))
+                                  for (const EventRecord& record : ZubJson::ToRecords<EventRecord>(json, "LBEvents.JSON"))
                                       if (LiveEvent event = record.MakeEvent())
                                           events.push_back(std::move(event));
                                   self.SetEvents(std::move(events));
                               }));
     provider.RequestDataFile2("LBRewards.JSON", Bind(this, [](LeaderboardManager& self, const std::string& json) {
-                                  self.SetRewardTables(MakeRewardTables(RecordsOrNone<RewardRecord>(json, "LBRewards.JSON")));
+                                  self.SetRewardTables(MakeRewardTables(ZubJson::ToRecords<RewardRecord>(json, "LBRewards.JSON")));
                               }));
 }
 

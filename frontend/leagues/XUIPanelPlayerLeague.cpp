@@ -73,13 +73,8 @@ void XUIPanelPlayerLeague::ShowLeague(const LeagueItem& league)
     uiTextBlockName->SetText(league.GetIsVisible() ? league.GetName() : TextManager::Msg("TX_PVP_Leauge_InfoStrip_NameNone"));
     if (coloursName)
         uiTextBlockName->SetFontColour(league.GetIsVisible() ? league.GetColourText() : Color::white);
-    if (!uiGradientBackground)
-        return;
-    const Color colour = league.GetColourBG();
-    Gradient gradient{.colorKeys = {{colour, 0}, {fadesOut ? colour : Color::black, 1}}};
-    if (fadesOut)
-        gradient.alphaKeys = {{1, 0}, {0, 1}};
-    uiGradientBackground->SetGradient1(gradient);
+    if (uiGradientBackground)
+        uiGradientBackground->SetGradient1({.colorKeys = {{league.GetColourBG(), 0}, {league.GetColourBG(), 1}}});
 }
 
 void XUIPanelPlayerLeague::ShowCount(std::int64_t trophies) const

@@ -4,7 +4,7 @@
 //     ...
 //     co_await league->ShowChange(trophiesBefore); // After a match.
 //
-// A touch opens the ladder. sample/templates/leagues/ has its looks: Strip.json, StripAfterMatch.json and StripInfo.json.
+// A touch opens the ladder. sample/templates/leagues/ has its looks: Strip.json and StripInfo.json.
 #pragma once
 
 #include "engine/Task.h"
@@ -35,7 +35,6 @@ public:
     MARKED(SafeUIAttribute) Ref<UIGradient> uiGradientBackground;
     MARKED(SafeUIAttribute) Ref<SceneObject> trophyEffect; ///< becomes active while he gains some
 
-    bool fadesOut = false;    ///< the background's colour, rather than darkening
     bool coloursName = false; ///< as the league wants it
 
 protected:

@@ -66,6 +66,11 @@ void XUISelectedPerk::ShowFace(const EquippableBaseCardDefinition& base)
     uiTextBlockMode->SetText(GetModeText(perk));
 }
 
+std::string XUISelectedPerk::Describe(const EquippableBaseCardDefinition& step, int slot) const
+{
+    return static_cast<const PerkCardDefinition&>(step).GetDescription(slot < 0 ? 0 : GetPerkBoost(slot).bonus);
+}
+
 // ---- The screen
 
 MenuMode_Perks::MenuMode_Perks()

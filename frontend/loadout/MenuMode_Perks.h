@@ -20,6 +20,7 @@ public:
 protected:
     void WhenBound() override;
     void ShowFace(const EquippableBaseCardDefinition& base) override;
+    std::string Describe(const EquippableBaseCardDefinition& step, int slot) const override;
     void HideFace() override { imageLoader.CleanUp(); }
 
 private:

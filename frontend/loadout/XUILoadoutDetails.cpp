@@ -20,10 +20,10 @@ namespace
 {
 
 /// Null if there is none, or it's no step of a chain.
-const EquippableBaseCardDefinition* FindBase(const SharedCard& card)
+const EquippableBaseCardDefinition* FindStep(const SharedCard& card)
 {
     const auto* definition = card ? CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID) : nullptr;
-    return definition ? definition->GetBaseDef() : nullptr;
+    return definition && definition->GetBaseDef() ? definition : nullptr;
 }
 
 } // namespace
@@ -43,26 +43,24 @@ void XUILoadoutDetails::LetGo()
 
 bool XUILoadoutDetails::Show(const SharedCard& newCard, int slot)
 {
-    const EquippableBaseCardDefinition* base = FindBase(newCard);
-    if (!base)
+    const EquippableBaseCardDefinition* step = FindStep(newCard);
+    if (!step)
         return false;
     card = newCard;
     GetSceneObject().SetActive(true);
-    const std::string name = CardLook::Of(card).name;
     if (MenuOverlay_TopStrip* topStrip = MenuOverlay_TopStrip::GetInstance()) {
         strip.End();
         strip = topStrip->PushState(TextManager::Msg("TX_TOPSTRIP_Back"), topStrip->GetBackButtonAction());
-        topStrip->SetupTitle("XUILoadoutDetails", {.text = name});
+        topStrip->SetupTitle("XUILoadoutDetails", {.text = CardLook::Of(card).name});
     }
-    ShowOffer(*base, name);
-    ShowFace(*base);
+    ShowFace(*step->GetBaseDef());
     Fill(slot, false);
     return true;
 }
 
 void XUILoadoutDetails::Refresh(const SharedCard& newCard, int slot, bool isAnimated)
 {
-    if (!IsShown() || !FindBase(newCard))
+    if (!IsShown() || !FindStep(newCard))
         return;
     card = newCard;
     Fill(slot, isAnimated);
@@ -83,11 +81,13 @@ void XUILoadoutDetails::Hide()
 
 void XUILoadoutDetails::Fill(int slot, bool isAnimated)
 {
+    const EquippableBaseCardDefinition& step = *FindStep(card);
     CardProgress state = CardProgress::Create(card.get());
     const bool isOwned = ProfileManager::Instance()->FindCard(card->iID) != nullptr;
     if (!isOwned && state.GetIsUnlocked())
         state = {.rank = state.rank, .unlockRank = state.unlockRank, .maxLevel = 1}; // The first card brings it, and nothing else.
     stars->Show(state.rank - 1, false);
+    uiTextBlockDescription->SetText(Describe(step, slot));
     XUIPanelGearPerkStatSlider::Setup setup{.canUpgrade = state.GetIsReady(), .showUnlockStats = state.GetIsLocked(), .slotNumber = slot};
     ChooseStats(setup);
     statSlider->Populate(card, setup);
@@ -101,23 +101,23 @@ void XUILoadoutDetails::Fill(int slot, bool isAnimated)
     buttonUpgrade->SetVisibility(buttonUpgrade->Show({.cost = state.cost}) ? UIElement::VisibilityType::Visible
                                                                            : UIElement::VisibilityType::Hidden);
     buttonUpgrade->Enable(state.GetIsReady());
-    uiTextBlockBuyAdditionalInfo->SetText(
-        isOwned ? TextManager::Msg("TX_LOADOUT_BuyCards_AdditionalInfo", {{"<VALUE>", CardLook::Of(card).name}}) : "");
-    if (!CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID)->NeedsCards(*card))
-        for (const Ref<UIElement>& offer : {uiElementBuy, uiElementGacha})
-            offer->GetSceneObject().SetActive(false);
+    ShowOffer(step, isOwned);
     FillMore(state);
 }
 
-void XUILoadoutDetails::ShowOffer(const EquippableBaseCardDefinition& base, const std::string& name)
+void XUILoadoutDetails::ShowOffer(const EquippableBaseCardDefinition& step, bool isOwned)
 {
-    const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(base.purchaseID);
+    const EquippableBaseCardDefinition& base = *step.GetBaseDef();
+    const std::string name = CardLook::Of(card).name;
+    const bool isUseful = !isOwned || step.NeedsCards(*card);
+    const PurchaseItem* item = isUseful ? MetaPurchaseManager::GetPurchaseItem(base.purchaseID) : nullptr;
     const bool isForSale = item && buttonBuy->Show({.cost = std::string(item->Commodity())});
     purchaseID = isForSale ? item->id : "";
-    ShowPack(isForSale ? "" : base.gachaID, name);
+    ShowPack(isForSale || !isUseful ? "" : base.gachaID, name);
     uiElementBuy->GetSceneObject().SetActive(isForSale);
     if (!isForSale)
         return;
+    uiTextBlockBuyAdditionalInfo->SetText(isOwned ? TextManager::Msg("TX_LOADOUT_BuyCards_AdditionalInfo", {{"<VALUE>", name}}) : "");
     fullScreenCardBuy->Populate(card, XUIFullScreenCard::Usage::Unknown);
     uiTextBlockBuyCount->SetText(TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(ExtractRewards(item->items).cardCount)}}));
 }

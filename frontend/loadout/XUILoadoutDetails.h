@@ -39,6 +39,7 @@ public:
     /// Null while it's closed.
     const SharedCard& GetCard() const { return card; }
 
+    Ref<UITextBlock> uiTextBlockDescription;
     Ref<UITextBlock> uiTextBlockLevelPrompt;
     Ref<XUIPanelCardStars> stars;
     Ref<XUIPanelCardProgress> progress;
@@ -54,6 +55,8 @@ public:
 protected:
     /// The picture or the figure, when it opens. What is still loading belongs to the card before.
     virtual void ShowFace(const EquippableBaseCardDefinition& /*base*/) {}
+    /// In words, as the player has it: a step of the card's chain, in that slot of a loadout, or in none if it's -1.
+    virtual std::string Describe(const EquippableBaseCardDefinition& /*step*/, int /*slot*/) const { return {}; }
     /// It closes.
     virtual void HideFace() {}
     /// With each fill.
@@ -65,7 +68,8 @@ private:
     void LetGo() override;
     void Fill(int slot, bool isAnimated);
     void ShowPack(const std::string& packID, const std::string& name);
-    void ShowOffer(const EquippableBaseCardDefinition& base, const std::string& name);
+    /// More copies are offered only while they bring something.
+    void ShowOffer(const EquippableBaseCardDefinition& step, bool isOwned);
 
     Handlers handlers;
     SharedCard card;

@@ -30,6 +30,11 @@ void XUISelectedSquad::ShowFace(const EquippableBaseCardDefinition& base)
                   .weaponSkinID = GetEquippedWeaponSkinForWeapon(member.weapon)});
 }
 
+std::string XUISelectedSquad::Describe(const EquippableBaseCardDefinition& step, int /*slot*/) const
+{
+    return static_cast<const SquadCardDefinition&>(step).GetDescription();
+}
+
 void XUISelectedSquad::HideFace()
 {
     figure->Hide();

@@ -15,6 +15,7 @@ public:
 
 protected:
     void ShowFace(const EquippableBaseCardDefinition& base) override;
+    std::string Describe(const EquippableBaseCardDefinition& step, int slot) const override;
     void HideFace() override;
     void FillMore(const CardProgress& state) override;
     void ChooseStats(XUIPanelGearPerkStatSlider::Setup& setup) const override;

@@ -20,11 +20,11 @@ enum class MapPlace { SupplyDrop, Event, Season, Match, Arena };
 
 /// What stands for a panel where the column has no room for all.
 struct MapTile {
-    std::string sprite = {};     ///< an icon
-    Color colour = {1, 1, 1, 1}; ///< that of the tile's ground, as the panel has it
-    std::string_view name = {};  ///< two lines of it have room. The panel keeps it
-    std::string time = {};       ///< a word or two, such as "4 h"
-    std::int32_t badge = 0;      ///< how much is new, as on the panel
+    std::string sprite = {};                ///< an icon
+    Color colour = {0.2f, 0.25f, 0.35f, 1}; ///< that of the tile's ground, as the panel has it. Icon and name are white
+    std::string_view name = {};             ///< two lines of it have room. The panel keeps it
+    std::string time = {};                  ///< a word or two, such as "4 h"
+    std::int32_t badge = 0;                 ///< how much is new, as on the panel
 };
 
 /// On what panels stand that don't move: when it's the same as before, there is nothing new to show.

@@ -211,6 +211,8 @@ bool MenuMode_Map::SkipForLesson() const
 Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
 {
     if (!IsOpen(region)) {
+        model = nullptr; // It was another region's.
+        elements.uiElementBackground->SetVisibility(Visible);
         MissionSelection::ClearTypeSelection();
         elements.regionLockedUI->Show(region, static_cast<int>(GetIndex(region)));
         EventManager::BroadcastEvent("Graph_MissionSelect_ShowPanel");

@@ -1,8 +1,10 @@
 #include "frontend/map/ModalDialog_WeaponCriteria.h"
 
 #include "cards/WeaponParts.h"
+#include "cards/loadouts/EquippedWeapons.h"
 #include "frontend/map/XUIPanelWeaponCriteria.h"
 #include "frontend/tutorial/ArenaTarget.h"
+#include "missions/data/MissionWeaponSpec.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -35,8 +37,10 @@ void ModalDialog_WeaponCriteria::Populate()
     XUIPanelWeaponCriteria::ShowAll(weaponCriteriaPanelList,
                                     {payload.missionType, payload.requiredStats.get(), payload.recommendedStats.get()});
     const bool canProceed = actions == Armory_Proceed || actions == Equip_Proceed || actions == Upgrade_Proceed;
-    uiTextBlockPrompt->SetText(
-        UIPalette::Expand(TextManager::Msg(canProceed ? "TX_WEAPONCRITERIA_Prompt_Suggested" : "TX_WEAPONCRITERIA_Prompt_Requires")));
+    const bool hasNone = payload.requiredStats && GetEquippedLocalWeaponByType(payload.missionType, payload.requiredStats->type).empty();
+    uiTextBlockPrompt->SetText(UIPalette::Expand(TextManager::Msg(hasNone      ? "TX_WEAPONCRITERIA_Prompt_Missing"
+                                                                  : canProceed ? "TX_WEAPONCRITERIA_Prompt_Suggested"
+                                                                               : "TX_WEAPONCRITERIA_Prompt_Requires")));
     if (actions == Equip_Proceed || actions == Equip_Armory) {
         buttonPrimary->SetText(
             TextManager::Msg("TX_WEAPONCRITERIA_ButtonText_EquipWeapon", {{"<NAME>", GetResolvedWeaponNameText(payload.recWeaponID)}}));

@@ -4,6 +4,7 @@
 
 #include "cards/CommodityCalculator.h"
 #include "cards/buffs/BuffManager.h"
+#include "frontend/cards/FurtherRewards.h"
 #include "frontend/cards/XUIBuffedIcon.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
@@ -71,7 +72,8 @@ void XUIPanelMissionObjective::ShowReward(const std::vector<std::string>& reward
         uiBuffedIcon->EnableToolTip(TextManager::Msg("TX_MISSION_BuffedReward", {{"<VALUE>", FormatNumber(shown - value)}}),
                                     DialogLayout::LeftItem);
     }
-    uiTextBlockCommodity->SetText(FormatNumber(shown));
+    const std::string others = DescribeRewardsBeside(commodity, rewards);
+    uiTextBlockCommodity->SetText(FormatNumber(shown) + (others.empty() ? "" : " + " + others));
     uiTextBlockCommodity->SetFontColour(GetPlainColour(style));
     UITextTyper::UseTyper(*uiTextBlockCommodity, style.useTeleTyper, true);
     uiImageCommodity->SetAtlasSprite(GetCommodityAtlasSprite(commodity));

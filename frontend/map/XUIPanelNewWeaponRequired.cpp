@@ -50,7 +50,7 @@ void XUIPanelNewWeaponRequired::Populate(std::string_view weaponID, Look newLook
         const bool isThere = isPremium && i < definition->specialties.size() && !definition->specialties[i].empty();
         benefits[i]->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isThere ? Visible : Collapsed);
         if (isThere)
-            benefits[i]->PopulateSpecialty(definition->specialties[i], false);
+            benefits[i]->PopulateSpecialty(definition->specialties[i], definition, false);
     }
     uiTextBlockPrice->SetText(GetPrice(*definition));
     buttonView->SetBorderSprite(isPremium ? "Button_Green" : "Button_Blue", true);

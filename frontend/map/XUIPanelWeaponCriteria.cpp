@@ -60,7 +60,10 @@ bool XUIPanelWeaponCriteria::ShowForWeaponStat(const CriteriaPanelData& criteria
         Collapse();
         return false;
     }
-    Show(GetWeaponPartSprite(GetStatIDAsPartType(criteria.statID)), FormatStatValue(criteria.statID, criteria.statValue, true, true),
+    std::string value = FormatStatValue(criteria.statID, criteria.statValue, true, true);
+    if (criteria.state != State::Met && criteria.ownValue > 0)
+        value = fmt::format("{} / {}", FormatStatValue(criteria.statID, criteria.ownValue, true, false), value);
+    Show(GetWeaponPartSprite(GetStatIDAsPartType(criteria.statID)), value,
          TextManager::Msg(fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(criteria.statID))), criteria.state);
     return true;
 }

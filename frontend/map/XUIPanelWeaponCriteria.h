@@ -33,6 +33,7 @@ public:
 
     // ---- Each returns false if it has nothing to show: then the row is collapsed.
 
+    /// With what the weapon has, if that isn't enough: "105 / 120".
     bool ShowForWeaponStat(const CriteriaPanelData& criteria);
     /// The region's number, from 1 on.
     bool ShowForZone(int region, bool criteriaMet);

@@ -32,6 +32,8 @@ void MugShotUI::Populate(const MetaMissionData& mission, State state)
 
 void MugShotUI::PopulateState(State state)
 {
+    const bool isBeaten = state == State::Defeated || state == State::Completed;
+    uiTextBlockStory->SetVisibility(isBeaten ? Hidden : Visible); // What he has said was before that.
     buttonContinue->SetManagedText("TX_MISSIONINTRO_Button_OK");
     buttonContinue->SetVisibility(Visible);
     timelineState->PlayRange(EnumHelper::EnumName(state), true);

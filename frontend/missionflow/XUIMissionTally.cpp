@@ -4,7 +4,9 @@
 #include "core/EventManager.h"
 #include "engine/sound/Sound.h"
 #include "flow/LessonServices.h"
+#include "frontend/cards/FurtherRewards.h"
 #include "frontend/cards/XUIBuffedIcon.h"
+#include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionInstance.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
@@ -29,6 +31,13 @@ constexpr RowStyle vipStyle{{0, 0, 0, 1}, 0.8f, 20};
 
 constexpr std::string_view cash = ProfileManager::commodityCashS;
 
+/// What the mission has brought beside cash, for being won for the first time.
+std::string DescribeOthers(const MissionInstance& mission)
+{
+    const bool isNew = mission.missionSuccess && !mission.CachedObjectiveState(0);
+    return isNew ? DescribeRewardsBeside(cash, mission.GetMissionData()->GetObjectiveRewards(0)) : "";
+}
+
 } // namespace
 
 std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
@@ -37,12 +46,12 @@ std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
         return {};
     std::vector<MissionReward> rewards;
     const auto add = [&](const MissionReward& reward) {
-        if (reward.cash > 0)
+        if (reward.cash > 0 || !reward.others.empty())
             rewards.push_back(reward);
     };
     constexpr std::string_view objective = "TX_INGAME_Complete_PrimaryObjective";
     if (mission.rewards.rewardTotal.HasTotal() || !LessonServices::lessonValue("accumulateRewards").empty())
-        add({objective, mission.rewards.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus});
+        add({objective, mission.rewards.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus, false, DescribeOthers(mission)});
     else
         add({objective, mission.rewards.failCashBase + mission.rewards.failCashBonus, mission.rewards.failCashBonus});
     add({"TX_INGAME_Complete_HeadShot", mission.headShotBase + mission.headShotBonus, mission.headShotBonus});
@@ -68,6 +77,7 @@ void XUIMissionReward::Show(const MissionReward& reward)
     write(*uiTextBlockPrompt, reward.isVIP ? VIPManager::GetVersionedUIText(reward.prompt) : TextManager::Msg(reward.prompt));
     uiTextBlockPrompt->SetFontColour(style.prompt);
     write(*uiTextBlockCommodity, FormatNumber(reward.cash));
+    uiTextBlockOthers->SetText(reward.others);
     buffedIcon->SetVisibility(reward.bonus > 0 ? Visible : Collapsed);
     buffedIcon->EnableToolTip(TextManager::Msg("TX_MISSION_BuffedReward", {{"<VALUE>", FormatNumber(reward.bonus)}}),
                               DialogLayout::LeftItem);

@@ -16,8 +16,9 @@ class XUIBuffedIcon;
 struct MissionReward {
     std::string_view prompt; ///< the key of a text
     std::int64_t cash = 0;
-    std::int64_t bonus = 0; ///< by how much buffs have raised it
-    bool isVIP = false;     ///< for being one
+    std::int64_t bonus = 0;  ///< by how much buffs have raised it
+    bool isVIP = false;      ///< for being one
+    std::string others = {}; ///< what else came with it: "5", with a diamond
 };
 /// Their sum is what the server gives, but for the crown that doubles it.
 std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission);
@@ -31,6 +32,7 @@ public:
     void Hide();
 
     Ref<UITextBlock> uiTextBlockPrompt;
+    Ref<UITextBlock> uiTextBlockOthers; ///< beside cash
     Ref<UITextBlock> uiTextBlockCommodity;
     Ref<XUIBuffedIcon> buffedIcon;
     Ref<UIElement> uiNormalBG;

@@ -4,6 +4,7 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/MissionWords.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "core/ScopedFlag.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
@@ -32,9 +33,11 @@ Task<> MenuMode_PvP_1v1_Lobby::FindMatch()
 {
     isCancelled = false;
     complaint.reset();
-    isAsking = true;
-    const bool goesOn = co_await Prepare();
-    isAsking = false;
+    bool goesOn = false;
+    {
+        const ScopedFlag asks(isAsking);
+        goesOn = co_await Prepare();
+    }
     if (!goesOn) {
         Show(InterfaceMode::Intro);
         co_return;
@@ -49,10 +52,9 @@ Task<> MenuMode_PvP_1v1_Lobby::FindMatch()
     if (MenuController::IsLeavingScreen())
         co_return;
     Show(InterfaceMode::Intro);
-    isAsking = true;
+    const ScopedFlag asks(isAsking);
     if (complaint && !isCancelled)
         co_await ModalDialog_GenericConfirmation::Tell(complaint->title, complaint->prompt, complaint->button);
-    isAsking = false;
 }
 
 Task<MenuMode_PvP_1v1_Lobby::Entrance> MenuMode_PvP_1v1_Lobby::MeetSomebody()

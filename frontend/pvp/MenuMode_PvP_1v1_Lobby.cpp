@@ -7,6 +7,7 @@
 #include "cards/MissionWords.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/loadouts/MissionBuffs.h"
+#include "core/ScopedFlag.h"
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/sound/Sound.h"
@@ -484,22 +485,25 @@ void MenuMode_PvP_1v1_Lobby::OnBack()
 
 Task<> MenuMode_PvP_1v1_Lobby::LeaveResults(bool lobbyFirst)
 {
-    isAsking = true;
-    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::pvp)) {
+    std::optional<EventRequest> boss;
+    {
+        const ScopedFlag asks(isAsking);
+        boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::pvp);
+        if (!boss && !lobbyFirst)
+            co_await ShowOffers();
+    }
+    if (boss) {
         PVPManager::Instance()->EndPVPSession();
-        isAsking = false;
         MenuController::TransitionToMode(MenuModes::eventMission, *std::move(boss));
         co_return;
     }
-    if (!lobbyFirst)
-        co_await ShowOffers();
     elements.leagueInfoPanelPost->Hide();
     PVPManager::Instance()->EndPVPSession();
     hasPlayed = true;
     Show(InterfaceMode::Intro);
+    const ScopedFlag asks(isAsking);
     if (lobbyFirst)
         co_await ShowOffers();
-    isAsking = false;
 }
 
 Task<> MenuMode_PvP_1v1_Lobby::ShowOffers()
@@ -509,9 +513,11 @@ Task<> MenuMode_PvP_1v1_Lobby::ShowOffers()
 
 Task<> MenuMode_PvP_1v1_Lobby::GoToNextMatch()
 {
-    isAsking = true;
-    const bool isThere = co_await SelectScheduledMatch();
-    isAsking = false;
+    bool isThere = false;
+    {
+        const ScopedFlag asks(isAsking);
+        isThere = co_await SelectScheduledMatch();
+    }
     if (isThere) {
         ShowLoadout();
         Show(InterfaceMode::Intro);

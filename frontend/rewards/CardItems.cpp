@@ -23,6 +23,11 @@ bool IsEquippable(std::string_view kind)
     return kind == CardStore::PerkCardType || kind == CardStore::SquadCardType;
 }
 
+bool IsSkin(std::string_view kind)
+{
+    return kind == CardStore::WeaponSkinCardType || kind == CardStore::BulletSkinType;
+}
+
 /// All steps of a perk or squad member count as one: "perkCalm_" of "perkCalm_1_0".
 std::string GetCounter(const Reward& reward)
 {
@@ -96,9 +101,10 @@ void AddNewCard(SharedCards& newCards, const SharedCard& card)
 /// The card of that amount, or null if there is nothing to show.
 SharedCard FindShownCard(const Reward& reward, std::int64_t amount)
 {
-    if (IsEquippable(reward.definition->cardType) || reward.definition->cardType == CardStore::WeaponCardType)
+    const std::string& kind = reward.definition->cardType;
+    if (IsEquippable(kind) || IsSkin(kind) || kind == CardStore::WeaponCardType)
         return FindOwned(reward);
-    const bool isCommodity = reward.definition->cardType == CardStore::CommodityCardType;
+    const bool isCommodity = kind == CardStore::CommodityCardType;
     const auto card = CardDefinitionManager::DummyCardFromFriendlyID(isCommodity ? fmt::format("{}:{}", reward.id, amount) : reward.id);
     return card ? std::make_shared<const MetaCard>(*card) : nullptr;
 }
@@ -106,9 +112,10 @@ SharedCard FindShownCard(const Reward& reward, std::int64_t amount)
 void AddItems(std::vector<CardItem>& items, const Reward& reward, std::int64_t& count)
 {
     const std::string& kind = reward.definition->cardType;
+    const bool isCounted = kind == CardStore::CommodityCardType || IsEquippable(kind);
     const bool isMisc = kind == CardStore::MiscCardType;
     for (const std::int64_t amount : reward.amounts) {
-        const std::int64_t before = isMisc ? -1 : kind == CardStore::WeaponCardType ? 0 : std::exchange(count, count + amount);
+        const std::int64_t before = isMisc ? -1 : isCounted ? std::exchange(count, count + amount) : 0;
         if (const SharedCard card = FindShownCard(reward, amount))
             items.push_back({.card = card,
                              .rarity = CardDefinitionManager::GetRarity(card->fID, CardRarity::Common),
@@ -141,12 +148,12 @@ CardItemGroups BuildCardItems(const RewardTable& packs, bool mergeDuplicates)
         std::vector<CardItem> items;
         for (const Reward& reward : pack) {
             const std::string& kind = reward.definition->cardType;
-            if (kind == CardStore::WeaponCardType || kind == CardStore::WeaponSkinCardType || kind == CardStore::BulletSkinType) {
+            if (kind == CardStore::WeaponCardType || IsSkin(kind)) {
                 if (const SharedCard card = FindOwned(reward))
                     AddNewCard(groups.newCards, card);
             }
             if (kind == CardStore::WeaponCardType || kind == CardStore::CommodityCardType || kind == CardStore::MiscCardType ||
-                IsEquippable(kind))
+                IsEquippable(kind) || IsSkin(kind))
                 AddItems(items, reward, counts[GetCounter(reward)]);
         }
         std::ranges::stable_partition(items, [](const CardItem& item) { return item.card->IsCommodityCard(); });

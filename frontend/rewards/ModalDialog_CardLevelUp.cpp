@@ -5,6 +5,7 @@
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUIPanelUpgradeGearPerkCardStat.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/controls/UIButton.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -36,6 +37,7 @@ Task<> ModalDialog_CardLevelUp::Present(Payload payload)
 void ModalDialog_CardLevelUp::WhenBound()
 {
     cardUI = GetSceneObject().GetComponentInChildren<XUIFullScreenCard>(true);
+    uiButtonDismiss->onReleaseEvent.Add(Bind(this, [](ModalDialog_CardLevelUp& self, UIControl&) { self.HideI(); }));
     timelineCardLevelUP->GetSceneObject().SetActive(false);
     timelineCardLevelUP->eventCallback.Add(Bind<&ModalDialog_CardLevelUp::OnTimelineEvent>(this));
 }

@@ -10,6 +10,7 @@
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 
 class TimelineController;
+class UIButton;
 class XUIFullScreenCard;
 class XUIPanelUpgradeGearPerkCardStat;
 
@@ -27,6 +28,7 @@ public:
     /// Ends when the player has closed it.
     static Task<> Present(Payload payload);
 
+    Ref<UIButton> uiButtonDismiss; ///< all of the screen
     Ref<UITextBlock> uiTextBlockTitle;
     Ref<TimelineController> timelineCardLevelUP;                    ///< its thread "NumberChangeEvent" tells when the numbers change
     std::vector<Ref<XUIPanelUpgradeGearPerkCardStat>> detailsStats; ///< what doesn't find room in them isn't shown

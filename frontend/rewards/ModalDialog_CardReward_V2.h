@@ -62,7 +62,8 @@ protected:
     void OnShowComplete() override;
     void OnPreHide() override;
     void OnHideComplete() override;
-    void OnAndroidBackButton() override { ForceNextCard(); }
+    /// Who is offered an advert declines it so.
+    void OnAndroidBackButton() override { IsOffering() ? SkipAdvert() : ForceNextCard(); }
 
 private:
     enum class Phase : std::uint8_t {

@@ -1,5 +1,7 @@
 #include "frontend/rewards/ModalDialog_GachaPrizes.h"
 
+#include <numeric>
+
 #include "cards/CardDefinitionManager.h"
 #include "cards/FriendlyIDData.h"
 #include "cards/GachaManager.h"
@@ -59,6 +61,17 @@ std::optional<Group> FindGroup(const std::string& prize)
                      .isOfWeapons = true,
                      .rarity = CardDefinitionManager::GetRarity(id, CardRarity::Common)};
     return FriendlyIDData(prize).GetCommodityValue() ? std::optional(Group()) : std::nullopt;
+}
+
+/// Whole numbers that add up to 100, and none below 1 for what can happen: the likeliest has what rounding leaves.
+std::array<std::int64_t, 5> GetPercents(const std::array<float, 5>& chances)
+{
+    std::array<std::int64_t, 5> percents{};
+    for (std::size_t i = 0; i < chances.size(); ++i)
+        percents[i] = chances[i] > 0 ? std::max<std::int64_t>(std::lround(chances[i] * 100), 1) : 0;
+    const auto likeliest = static_cast<std::size_t>(std::ranges::max_element(chances) - chances.begin());
+    percents[likeliest] += 100 - std::accumulate(percents.begin(), percents.end(), std::int64_t(0));
+    return percents;
 }
 
 void ShowHeader(const SceneObject& panel, const Group& group)
@@ -141,6 +154,7 @@ Task<> ModalDialog_GachaPrizes::ShowChances()
             const CardRarity rarity = CardDefinitionManager::GetRarity(group.rewards.front(), CardRarity::Common);
             chances.at(static_cast<std::size_t>(rarity) - 1) += group.prob;
         }
+    const std::array<std::int64_t, 5> percents = GetPercents(chances);
     for (std::size_t i = 0; i < chances.size(); ++i) {
         const auto rarity = static_cast<CardRarity>(i + 1);
         const VisibilityType visibility = chances[i] > 0 ? VisibilityType::Visible : VisibilityType::Collapsed;
@@ -154,8 +168,7 @@ Task<> ModalDialog_GachaPrizes::ShowChances()
         uiElementRarities.at(i)->SetVisibility(visibility);
         for (UIBorder* border : {uiBorderShares.at(i).Get(), uiBorderRarities.at(i).Get()})
             border->SetVertexColour(GetRarityColour(rarity));
-        const auto percent = std::max<std::int64_t>(std::lround(chances[i] * 100), 1);
-        uiTextBlockRarities.at(i)->SetText(fmt::format("{} {}", GetRarityText(rarity), FormatNumberAsPercentage(percent)));
+        uiTextBlockRarities.at(i)->SetText(fmt::format("{} {}", GetRarityText(rarity), FormatNumberAsPercentage(percents[i])));
     }
     ShowInfo("TX_DIALOG_GachaPrizes_FlatChance");
     uiElementChances->SetVisibility(VisibilityType::Visible);

@@ -89,7 +89,7 @@ void XUIPanelReward3D::CleanUp()
 void XUIPanelReward3D::Begin(const std::string& newRewardID, bool forOffer)
 {
     CleanUp();
-    ShowSalesInfo({}, "");
+    ShowSalesInfo(nullptr, "");
     rewardCardInfoUI->Collapse();
     HideViewports();
     SetMargins({});
@@ -115,9 +115,9 @@ void XUIPanelReward3D::Populate(const std::string& newRewardID)
     rewardCardInfoUI->Show();
     SetMargins(viewportMargins[static_cast<std::size_t>(request.type)].value_or(RectOffset()));
     if (request.type == ModelType::Weapon)
-        ShowSalesInfo(static_cast<const WeaponCardDefinition&>(*look.definition).specialties, "");
+        ShowSalesInfo(static_cast<const WeaponCardDefinition*>(look.definition), "");
     else if (request.type == ModelType::WeaponSkin)
-        ShowSalesInfo({}, TextManager::Msg("TX_FULLSCREENCARD_Type_WeaponSkin"));
+        ShowSalesInfo(nullptr, TextManager::Msg("TX_FULLSCREENCARD_Type_WeaponSkin"));
     Load(request);
 }
 
@@ -162,15 +162,16 @@ XUIPanelReward3D::ModelRequest XUIPanelReward3D::FindModel(const CardLook& look)
     }
 }
 
-void XUIPanelReward3D::ShowSalesInfo(const std::vector<std::string>& specialties, const std::string& additionalInfo) const
+void XUIPanelReward3D::ShowSalesInfo(const WeaponCardDefinition* weapon, const std::string& additionalInfo) const
 {
     const std::array rows{salesStat1.Get(), salesStat2.Get()};
+    const std::vector<std::string> specialties = weapon ? weapon->specialties : std::vector<std::string>();
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const bool isShown = i < specialties.size() && !specialties[i].empty();
         if (!rows[i])
             continue;
         if (isShown)
-            rows[i]->PopulateSpecialty(specialties[i], true);
+            rows[i]->PopulateSpecialty(specialties[i], weapon, true);
         rows[i]->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isShown ? VisibilityType::Visible
                                                                                       : VisibilityType::Collapsed);
     }

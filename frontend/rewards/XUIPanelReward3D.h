@@ -23,6 +23,7 @@ class XUISalesInfoSpecialty;
 enum class Layers;
 struct CardLook;
 struct FriendlyIDData;
+struct WeaponCardDefinition;
 
 /// A touch shows the card in full size, or what is in a pack. Any number of them may stand side by side.
 class XUIPanelReward3D final : public Widget
@@ -93,7 +94,7 @@ private:
     /// Shows nothing any more, and takes that reward.
     void Begin(const std::string& newRewardID, bool forOffer);
     static ModelRequest FindModel(const CardLook& look);
-    void ShowSalesInfo(const std::vector<std::string>& specialties, const std::string& additionalInfo) const;
+    void ShowSalesInfo(const WeaponCardDefinition* weapon, const std::string& additionalInfo) const;
     void ShowCard(const FriendlyIDData& reward);
     void Load(const ModelRequest& request);
     void OnLoaded(SceneObject* model, SceneObject* second);

@@ -30,8 +30,11 @@ std::vector<ModalDialog_PopupMenu::Option> ListPlayerMenu(const PlayerMenuSubjec
         const bool isForStaff = option.place == Details || option.place == Gift || option.place == Staff;
         return who.canBeHimself && (option.place == ViewProfile || (isForStaff && who.staffPlace));
     };
+    const auto isForMadeUp = [](const PlayerMenuOption& option) {
+        return option.place == PlayerMenuOption::Place::ViewProfile || option.place == PlayerMenuOption::Place::ViewCartel;
+    };
     for (const PlayerMenuOption* option : PlayerMenuOption::GetList())
-        if ((!isHimself || isForHimself(*option)) && option->isOffered(who))
+        if ((!isHimself || isForHimself(*option)) && (!who.isMadeUp || isForMadeUp(*option)) && option->isOffered(who))
             options.push_back({.text = TextManager::Msg(option->text), .action = Bind([who, choose = option->choose] { choose(who); })});
     return options;
 }

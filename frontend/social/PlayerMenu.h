@@ -23,6 +23,7 @@ struct PlayerMenuSubject {
     /// What his profile shows first.
     LoadoutPanelType view = LoadoutPanelType::PvP;
     ThemeManager::Theme theme = ThemeManager::Theme::Unknown;
+    bool isMadeUp = false; ///< he can only be looked at
     /// The player's own row has a menu, too: he can look at his profile there.
     bool canBeHimself = false;
     /// Not where the list has a way of its own to that, with limits of its own.

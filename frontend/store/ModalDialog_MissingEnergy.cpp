@@ -7,6 +7,7 @@
 #include "cards/CommodityCalculator.h"
 #include "cards/VIPManager.h"
 #include "cards/kinds/CommodityCardDefinition.h"
+#include "core/ScopedFlag.h"
 #include "engine/Time.h"
 #include "engine/graphics/Material.h"
 #include "frontend/cards/Obtain.h"
@@ -277,15 +278,13 @@ void ModalDialog_MissingEnergy::PlayForLess()
 Task<> ModalDialog_MissingEnergy::Watch()
 {
     const Ref<ModalDialog_MissingEnergy> self = this;
-    if (std::exchange(isBusy, true))
+    if (isBusy)
         co_return;
+    const ScopedFlag busy(isBusy);
     actions.emplace_back("Try ad");
     const auto got = co_await AdManager::Instance()->Play(GetKind(payload.commodity).zone,
                                                           &buttonAdvert->GetSceneObject().RequireComponent<UIElement>());
-    if (!self)
-        co_return;
-    isBusy = false;
-    if (!got)
+    if (!self || !got)
         co_return;
     actions.emplace_back("Did ad");
     if (payload.cost > 0 && HasEnough(GetState()))
@@ -296,18 +295,16 @@ Task<> ModalDialog_MissingEnergy::Buy(bool isRefill)
 {
     const Ref<ModalDialog_MissingEnergy> self = this;
     const State state = GetState();
-    if (state.IsFull() || std::exchange(isBusy, true))
+    if (state.IsFull() || isBusy)
         co_return;
+    const ScopedFlag busy(isBusy);
     const std::string kind = isRefill ? "refill" : "single";
     const std::int32_t points = isRefill ? state.capacity - state.owned : 1;
     actions.push_back("Try purchase " + kind);
     const auto got =
         co_await Obtain({.request = Bind([commodity = payload.commodity, points] { return RequestPurchaseEnergy(commodity, points); }),
                          .spent = {.purchase = GetKind(payload.commodity).purchase, .quantityPurchased = points}});
-    if (!self)
-        co_return;
-    isBusy = false;
-    if (!got)
+    if (!self || !got)
         co_return;
     actions.push_back("Did purchase " + kind);
     if (payload.cost > 0 && HasEnough(GetState()))

@@ -2,6 +2,7 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/kinds/CommodityCardDefinition.h"
+#include "core/ScopedFlag.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "flow/menus/MenuController.h"
@@ -257,17 +258,17 @@ void XUIPanelPurchaseCommodity::EachFrame()
 Task<> XUIPanelPurchaseCommodity::Renew()
 {
     const Ref<XUIPanelPurchaseCommodity> self = this;
-    if (std::exchange(isBusy, true))
+    if (isBusy)
         co_return;
     ForgetStoreOffer(type);
     std::optional<MetaOffer> next;
     {
+        const ScopedFlag busy(isBusy);
         const UIHelper::ServerWaitScope wait(0);
         next = (co_await GetStoreOffers({type})).front();
     }
     if (!self)
         co_return;
-    isBusy = false;
     if (!IsStoreOfferKnown(type)) {
         constexpr double pause = 15; // In seconds.
         nextTry = Time::unscaledTime + pause;
@@ -283,25 +284,27 @@ Task<> XUIPanelPurchaseCommodity::Renew()
 Task<> XUIPanelPurchaseCommodity::Buy()
 {
     const Ref<XUIPanelPurchaseCommodity> self = this;
-    if (std::exchange(isBusy, true))
+    if (isBusy)
         co_return;
     std::optional<RewardTable> rewards;
-    if (IsForAdvert()) {
-        rewards = co_await AdManager::Instance()->Play(offer.iD == freeGold ? AdManager::Zone::Hard : AdManager::Zone::Cash,
-                                                       &buttonPurchase->GetSceneObject().RequireComponent<UIElement>());
-    } else {
-        const auto amount = CardAmount::Read(offer.rewards.front());
-        rewards =
-            co_await Obtain({.request = Bind([id = offer.iD] { return RequestOfferBuy(id); }),
-                             .spent = {.purchase = GetAnalyticsName(amount ? amount->friendlyID : std::string_view(offer.rewards.front())),
-                                       .quantityPurchased = static_cast<std::int32_t>(amount ? amount->count : 1),
-                                       .offerId = offer.iD}});
+    {
+        const ScopedFlag busy(isBusy);
+        if (IsForAdvert()) {
+            rewards = co_await AdManager::Instance()->Play(offer.iD == freeGold ? AdManager::Zone::Hard : AdManager::Zone::Cash,
+                                                           &buttonPurchase->GetSceneObject().RequireComponent<UIElement>());
+        } else {
+            const auto amount = CardAmount::Read(offer.rewards.front());
+            rewards = co_await Obtain(
+                {.request = Bind([id = offer.iD] { return RequestOfferBuy(id); }),
+                 .spent = {.purchase = GetAnalyticsName(amount ? amount->friendlyID : std::string_view(offer.rewards.front())),
+                           .quantityPurchased = static_cast<std::int32_t>(amount ? amount->count : 1),
+                           .offerId = offer.iD}});
+        }
+        if (rewards)
+            co_await ShowRewards({.packs = *rewards, .pack = {.mergeDuplicates = true, .fastTrackEnabled = true}});
     }
-    if (rewards)
-        co_await ShowRewards({.packs = *rewards, .pack = {.mergeDuplicates = true, .fastTrackEnabled = true}});
     if (!self)
         co_return;
-    isBusy = false;
     if (!IsForAdvert())
         co_await Renew(); // It may be gone now, or may have been before.
     if (const Callback<void()> action = self ? onPurchase : Callback<void()>(); rewards && action)

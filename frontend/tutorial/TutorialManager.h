@@ -102,6 +102,8 @@ public:
     CALLABLE bool GetHideAllMissionsKey() const;
     /// Whether all missions but the next one are locked, as some players have it in the first region.
     CALLABLE static bool LockAllButNogginMission();
+    /// Whether a new player is still led from one mission to the next.
+    CALLABLE bool IsSkipMapKeySet() const { return IsKeySet("skipMap") || !IsComplete("buyWeapon"); }
     /// How many missions of the first region the player has yet to win before that step is done. 0 if that isn't known.
     CALLABLE int GetMissionsTillComplete(std::string_view id) const;
 
@@ -149,7 +151,6 @@ private:
     KNOWN_AS("GetActiveTutorial")
     CALLABLE std::optional<TutorialData> CopyActiveTutorial() const;
     CALLABLE bool CheckDone(std::string_view event) const;
-    CALLABLE bool IsSkipMapKeySet() const { return IsKeySet("skipMap") || !IsComplete("buyWeapon"); }
     CALLABLE bool ShowCashMissions() const { return IsComplete("cashUnlock"); }
     CALLABLE bool IsPVPComplete() const { return IsComplete("pvpInGame3"); }
     CALLABLE bool FinishedTutorial() const { return IsComplete("playRifle4"); }

@@ -42,6 +42,8 @@ public:
     bool Spawn(std::shared_ptr<SMk_SpawnController> controller, std::string_view overrideEnemyID);
     /// In so many seconds. False if somebody is to come already.
     bool SpawnDelayed(float delay, std::shared_ptr<SMk_SpawnController> controller);
+    /// Who is to come doesn't.
+    void CancelDelayed() { spawnDelay = 0; }
     /// Once in each frame.
     void SMk_Update();
 
@@ -229,7 +231,8 @@ public:
     void SMk_Update();
     /// One more, if there aren't enough. False if nobody is to come.
     bool Spawn();
-    void DeactivateSpawns() { autoRespawn = false; }
+    /// For as long as the level is played. It has expired once all who came are gone.
+    void DeactivateSpawns();
     /// It counts anew, but an end remains one.
     void Init();
 
@@ -242,9 +245,9 @@ public:
     void PrepFromLoad() override;
 
     std::vector<std::string> spawnNodeNames;
-    std::vector<float> spawnDelays; ///< of each, in seconds; below 0 it is left out
-    float respawnDelay = 0;         ///< in seconds
-    bool autoRespawn = true;
+    std::vector<float> spawnDelays;     ///< of each, in seconds; below 0 it is left out
+    float respawnDelay = 0;             ///< in seconds
+    bool autoRespawn = true;            ///< only kept: levels may have it off and mean nothing by it
     int targetSpawnCount = 1;           ///< figures at a time
     int totalSpawns = -1;               ///< in all; no end for 0 or less
     std::string randomPositionWildcard; ///< what the names of other places have in common where they may come; or empty
@@ -283,5 +286,6 @@ private:
     int deathCount = 0;
     int totalSpawnCount = 0; ///< ordered so far
     float respawnTimer = 0;  ///< in seconds, since it last tried
+    bool isDeactivated = false;
     bool expired = false;
 };

@@ -53,7 +53,7 @@ void SMk_SpawnController::PrepFromLoad()
     positionLot.Reset(positionNodes.size());
     Init();
     deathCount = 0;
-    expired = false;
+    isDeactivated = expired = false;
     SMk_Base::PrepFromLoad();
 }
 
@@ -61,6 +61,15 @@ void SMk_SpawnController::Init()
 {
     activeSpawns = totalSpawnCount = 0;
     respawnTimer = 0;
+}
+
+void SMk_SpawnController::DeactivateSpawns()
+{
+    autoRespawn = false;
+    isDeactivated = true;
+    for (const Node& node : spawnNodes)
+        if (const auto spawn = node.spawn.lock(); spawn && spawn->spawnController.get() == this)
+            spawn->CancelDelayed();
 }
 
 int SMk_SpawnController::CountActiveSpawns() const
@@ -78,8 +87,8 @@ void SMk_SpawnController::SMk_Update()
     if (expired || !marker || !marker->IsActiveAndEnabled())
         return;
     const int before = std::exchange(activeSpawns, CountActiveSpawns());
-    if (totalSpawns > 0 && totalSpawnCount >= totalSpawns) {
-        if (activeSpawns == 0 && (before != 0 || MetaConstsManager::metaConsts->spawnControllerCheck == 1)) {
+    if (isDeactivated || (totalSpawns > 0 && totalSpawnCount >= totalSpawns)) {
+        if (activeSpawns == 0 && (before != 0 || isDeactivated || MetaConstsManager::metaConsts->spawnControllerCheck == 1)) {
             expired = true;
             Send("EXPIRE");
         }
@@ -93,7 +102,7 @@ void SMk_SpawnController::SMk_Update()
 bool SMk_SpawnController::Spawn()
 {
     respawnTimer = 0;
-    if (activeSpawns >= targetSpawnCount || spawnNodes.empty())
+    if (isDeactivated || activeSpawns >= targetSpawnCount || spawnNodes.empty())
         return false;
     const Node& node = spawnNodes[spawnLot.Draw()];
     const auto spawn = node.spawn.lock();
@@ -106,10 +115,11 @@ bool SMk_SpawnController::Spawn()
         marker->GetTransform().SetRotation(position->GetTransform().GetRotation());
     }
     const auto self = std::static_pointer_cast<SMk_SpawnController>(shared_from_this());
-    if (node.delay > 0 ? !spawn->SpawnDelayed(node.delay, self) : !spawn->Spawn(self, ""))
-        return false;
-    ++totalSpawnCount;
-    return true;
+    ++totalSpawnCount; // Who comes at once is told of at once, by that number.
+    const bool isOrdered = node.delay > 0 ? spawn->SpawnDelayed(node.delay, self) : spawn->Spawn(self, "");
+    if (!isOrdered)
+        --totalSpawnCount;
+    return isOrdered;
 }
 
 // ---- What its spawn points tell

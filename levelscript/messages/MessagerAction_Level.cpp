@@ -10,6 +10,7 @@
 #include "engine/sound/Sound.h"
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/PauseManager.h"
 #include "levelscript/BeaconManager.h"
 #include "levelscript/markers/MarkUp.h"

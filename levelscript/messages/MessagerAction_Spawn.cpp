@@ -234,6 +234,15 @@ void ForStatus(Spawn& spawn, std::string_view parameters, SceneObject& /*source*
         function(*status, parameters);
 }
 
+/// Whom it kills dies as by a hit, so that the mission hears of it.
+void SetHealth(AIBrain& brain, std::string_view amount)
+{
+    const float health = ReadNumber(amount);
+    if (health <= 0 && !brain.IsDead())
+        brain.KillMe();
+    brain.SetHealth(health); // Some can't be hit.
+}
+
 const MessagerKeyword<Spawn> keyword(
     "SPAWN",
     {
@@ -294,7 +303,7 @@ const MessagerKeyword<Spawn> keyword(
              const float scale = ReadNumber(factor);
              brain.GetTransform().SetLocalScale({scale, scale, scale});
          }>},
-        {"SETHEALTH", &ForFigure<[](AIBrain& brain, std::string_view amount) { brain.SetHealth(ReadNumber(amount)); }>},
+        {"SETHEALTH", &ForFigure<&SetHealth>},
         {"INHERIT", &Inherit},
         {"TRANSFORM", &ForFigure<[](AIBrain& brain, std::string_view) {
              if (auto* disguise = brain.FindAction<AIAction_CivilianToAlien>())

@@ -20,6 +20,7 @@
 #include "flow/boot/BootSteps.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/MissionSounds.h"
 #include "missions/EventServices.h"
 #include "missions/data/MetaMissionData.h"
@@ -122,7 +123,7 @@ void MissionManager::LoadDataBoot(IDataFileProvider& provider)
 {
     provider.RequestDataFile2("Campaign.JSON", Bind(this, [](MissionManager& self, const std::string& json) {
                                   self.metaCampaignData.clear();
-                                  for (MetaCampaignData& region : ZubJson::ToRecords<MetaCampaignData>(json, "Campaign.JSON"))
+                                  for (MetaCampaignData& region : ZubJson::ToRequiredRecords<MetaCampaignData>(json, "Campaign.JSON"))
                                       self.metaCampaignData.push_back(std::make_shared<const MetaCampaignData>(std::move(region)));
                                   if (ProfileManager::ValidInstance())
                                       ProfileManager::Instance()->RenewParameters();

@@ -10,6 +10,7 @@
 #include "engine/Log.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "missions/EventServices.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "cards/MissionWords.h"
+#include "cards/WeaponStatValues.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/play/MissionInstance.h"
@@ -33,14 +35,23 @@ bool IsShown(const MissionWeaponSpec& spec)
     return std::ranges::count(MissionCriteria::criteriaValidWeaponList, spec.type) > 0;
 }
 
-CriteriaPanelData MakeRow(const MissionWeaponSpec& spec, WeaponStatID stat, State state, const StatUpgrades& upgrades)
+CriteriaPanelData MakeRow(const MissionWeaponSpec& spec, WeaponStatID stat, State state, std::string_view weapon,
+                          std::string_view missionType)
 {
+    const StatUpgrades upgrades = GetStatUpgrades(weapon, spec, stat, missionType);
     return {.weaponType = spec.type,
             .statID = stat,
             .statValue = spec.GetStat(stat),
+            .ownValue = GetBuffedStat(weapon, stat, GetWeaponStat(weapon, stat, missionType)),
             .state = state,
             .currentLevel = upgrades.currentLevel,
             .numUpgrades = upgrades.needed};
+}
+
+/// Without a weapon.
+CriteriaPanelData MakeRow(const MissionWeaponSpec& spec, WeaponStatID stat, State state)
+{
+    return {.weaponType = spec.type, .statID = stat, .statValue = spec.GetStat(stat), .state = state, .numUpgrades = cannotUpgrade};
 }
 
 auto FindSame(const CriteriaPanelData& data, CriteriaRows& rows)
@@ -71,10 +82,10 @@ void BuildCriteriaPanelData(const MissionWeaponSpec* spec, State state, Criteria
     missionType = OrStory(missionType);
     const std::string weapon = FindWeapon(*spec, missionType);
     if (weapon.empty())
-        AddUniqueCriteriaPanelData(MakeRow(*spec, WeaponStatID::Damage, state, {}), rows);
+        AddUniqueCriteriaPanelData(MakeRow(*spec, WeaponStatID::Damage, state), rows);
     else if (IsShown(*spec))
         for (const WeaponStatID stat : TestWeaponSpec(weapon, *spec, missionType).fails)
-            AddUniqueCriteriaPanelData(MakeRow(*spec, stat, State::Required, GetStatUpgrades(weapon, *spec, stat, missionType)), rows);
+            AddUniqueCriteriaPanelData(MakeRow(*spec, stat, State::Required, weapon, missionType), rows);
 }
 
 void AddUniqueCriteriaPanelData(CriteriaPanelData data, CriteriaRows& rows)
@@ -112,12 +123,11 @@ void BuildCriteriaPanelData2(const MissionWeaponSpec* spec, bool isRequired, Cri
     const State unmet = isRequired ? State::Required : State::Suggested;
     const std::string weapon = FindWeapon(*spec, missionType);
     if (weapon.empty())
-        AddUniqueCriteriaPanelData2(MakeRow(*spec, WeaponStatID::Damage, unmet, {}), rows);
+        AddUniqueCriteriaPanelData2(MakeRow(*spec, WeaponStatID::Damage, unmet), rows);
     else if (IsShown(*spec))
         for (const auto& [stat, passed] : TestWeaponSpec2(weapon, *spec, missionType))
             if (spec->GetStat(stat) > 0 || stat == WeaponStatID::Zone)
-                AddUniqueCriteriaPanelData2(
-                    MakeRow(*spec, stat, passed ? State::Met : unmet, GetStatUpgrades(weapon, *spec, stat, missionType)), rows);
+                AddUniqueCriteriaPanelData2(MakeRow(*spec, stat, passed ? State::Met : unmet, weapon, missionType), rows);
 }
 
 void AddUniqueCriteriaPanelData2(CriteriaPanelData data, CriteriaRows& rows)

@@ -18,6 +18,7 @@ struct CriteriaPanelData {
     std::string weaponType;
     WeaponStatID statID = WeaponStatID::None;
     float statValue = 0;     ///< that is asked for
+    float ownValue = 0;      ///< that the weapon has; 0 without one
     float statValueNext = 0; ///< after the next upgrade, for screens that offer it; else 0
     State state = State::Unknown;
     std::int32_t currentLevel = 0; ///< of the part that changes the stat

@@ -2,6 +2,7 @@
 // it.
 #include "ai/brain/AIBrain.h"
 #include "engine/physics/Collider.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"

@@ -69,6 +69,17 @@ void ForEachTime(DateTime start, float every, DateTime after, DateTime until, Fu
             function(start + k * step, static_cast<std::int32_t>(k));
 }
 
+/// In his body, where the kill camera looks.
+std::int32_t MakeHit(std::int32_t damage)
+{
+    constexpr std::int32_t mostDamage = 255; // As many as a message can hold.
+    const int bone = CharacterManager::BoneIDFromName("Spine");
+    const PvPShotData hit{.boneID = static_cast<std::uint8_t>(bone),
+                          .hitRegion = static_cast<std::uint8_t>(CharacterManager::HitRegionFromBoneID(bone)),
+                          .damage = static_cast<std::uint8_t>(std::clamp(damage, 0, mostDamage))};
+    return hit.Pack();
+}
+
 void Speak(MetaPvPProfile& profile, std::int32_t number, DateTime time)
 {
     PVPClientData3 data;
@@ -152,17 +163,23 @@ void PlayRival(MatchLobby& lobby, const RivalPlan& plan, DateTime now)
     const auto round = static_cast<std::size_t>(lobby.search.round);
     const float delay = plan.killsAfter.empty() ? 0 : plan.killsAfter[std::min(round, plan.killsAfter.size() - 1)];
     const DateTime kill = roundStart + ToTime(delay);
-    const int bone = CharacterManager::BoneIDFromName("Spine"); // There the kill camera looks.
-    const PvPShotData deadly{.boneID = static_cast<std::uint8_t>(bone),
-                             .hitRegion = static_cast<std::uint8_t>(CharacterManager::HitRegionFromBoneID(bone)),
-                             .damage = 255};
     const DateTime end = delay > 0 ? std::min(until, kill - std::chrono::milliseconds(1)) : until;
     ForEachTime(roundStart, plan.missesEvery, after, end, [&](DateTime time, std::int32_t) {
         if (!rules.IsRoundOver())
             rules.AddShot(rival, player, time, 0, MetaPvPShotType::Miss);
     });
-    if (delay > 0 && kill > after && kill <= until)
-        rules.AddShot(rival, player, kill, deadly.Pack(), MetaPvPShotType::Kill);
+    if (delay <= 0)
+        return;
+    if (lobby.isVehicle) {               // There nobody falls at the first hit.
+        constexpr std::int32_t hits = 4; // With the deadly one.
+        const std::int32_t health = PVPClientData::Read(lobby.search.profiles[player].data).value_or(PVPClientData()).health;
+        ForEachTime(roundStart, delay / hits, after, end, [&](DateTime time, std::int32_t number) {
+            if (number < hits && !rules.IsRoundOver())
+                rules.AddShot(rival, player, time, MakeHit(health / hits), MetaPvPShotType::Hit);
+        });
+    }
+    if (kill > after && kill <= until)
+        rules.AddShot(rival, player, kill, MakeHit(std::numeric_limits<std::int32_t>::max()), MetaPvPShotType::Kill);
 }
 
 #include "standin/matches/Rival.described.h"

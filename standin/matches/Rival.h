@@ -14,9 +14,10 @@ struct RivalPlan {
     /// The public ids of the made-up players that he can be, from the weakest to the strongest. Empty for nobody: then players wait for
     /// each other.
     std::vector<std::string> players;
-    PVPSessionBuffs buffs;         ///< that he brings
-    std::vector<float> killsAfter; ///< in each round: so many seconds after it began he hits. 0 for never; the last one goes on
-    float missesEvery = 0;         ///< in seconds, as the next two; 0 for never
+    PVPSessionBuffs buffs; ///< that he brings
+    /// In each round: so many seconds after it began he kills. In vehicles he hurts before that. 0 for never; the last one goes on.
+    std::vector<float> killsAfter;
+    float missesEvery = 0; ///< in seconds, as the next two; 0 for never
     float tauntsEvery = 0;
     float silentAfter = 0; ///< since the match was started: he loses his connection
 

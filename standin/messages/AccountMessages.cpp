@@ -119,7 +119,8 @@ const MessageRegistration getCards("GetCards", [](ServerMessage& message) {
     message.tellsAll = true;
 });
 const MessageRegistration peekProfile("ProfilePeek", [](ServerMessage& message) {
-    message.ReplyRecord(Peek(message, message.GetOther(message.u.at(0))));
+    const std::optional<ServerPlayer> resident = ServerCartel::FindResident(message, message.u.at(0).Text());
+    message.ReplyRecord(Peek(message, resident ? *resident : message.GetOther(message.u[0])));
 });
 
 const MessageRegistration redeemInvite("RedeemInvite", [](ServerMessage& message) {

@@ -36,7 +36,7 @@ const MessageRegistration getPage("LBsQ", [](ServerMessage& message) {
         throw ServerRefusal(fmt::format("GracefulFail:A page has at most {} places", maxPlaces));
     const ServerBoard board = ServerBoard::Find(message, message.s.at(0), message.s.at(1));
     if (!board.event.empty())
-        RaiseStandings(message); // So that his own cards tell the same.
+        RaiseStandings(message, message.player); // So that his own cards tell the same.
     const std::vector<BoardPlace> places = RankAll(message, board);
     const std::string own = board.ranksCartels ? message.player.GetText("CartelUID") : message.player.publicID;
     const std::int64_t index = std::ranges::find(places, own, &BoardPlace::id) - places.begin();

@@ -80,6 +80,7 @@ JsonValue Write(const ServerMessage& message, const CardRules& rules, const Serv
         {"ProfileID", player.publicID},
         {"NGC4826", role ? *role : JsonValue(0)},
         {"VIPSub", player.Has("miscSub2") ? 1 : 0},
+        {"MadeUp", cartel.IsResident(player.publicID)},
         {"Trophies", player.GetAmount("commodityTrophy")},
         {"GearPoints", player.GetAmount(ProfileManager::commoditySquadPointsS)},
         {"WeaponPoints", player.GetAmount(ProfileManager::commodityWeaponPointsS)},
@@ -113,7 +114,7 @@ const MessageRegistration getMembers("CartelMembers", [](ServerMessage& message)
 });
 const MessageRegistration getCartelCards("CartelCardsQ", [](ServerMessage& message) {
     JsonValue::List carriers;
-    RaiseStandings(message); // He may be one of its members.
+    RaiseStandings(message, message.player); // He may be one of its members.
     for (const MetaCard& card : GetCartelCards(message, FindCartel(message, message.u.at(0))))
         carriers.push_back(WrapCard(card));
     message.AddRecord(MetaMessageResponseID::ResponseCartelCards, JsonValue(std::move(carriers)));
@@ -176,6 +177,12 @@ const MessageRegistration findRandom("RandomCartels", [](ServerMessage& message)
     AnswerRequest(message);
     std::vector<ServerCartel> cartels = ServerCartel::GetAll(message);
     std::ranges::shuffle(cartels, std::random_device());
+    const std::int32_t capacity = CardRules(message).GetConsts().cartelMaxMembers;
+    const std::int64_t trophies = message.player.GetAmount("commodityTrophy");
+    std::ranges::stable_partition(cartels, [&](const ServerCartel& each) { // Those that he can join come first.
+        return each.access != MetaCartelAccess::InviteOnly && each.minTrophies <= trophies &&
+               std::cmp_less(each.CountMembers(message), capacity);
+    });
     ReplyCartels(message, cartels, message.i.at(0));
 });
 const MessageRegistration search("CartelSearch2", [](ServerMessage& message) {

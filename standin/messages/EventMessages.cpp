@@ -1,6 +1,7 @@
 // Live events: the points that players and their cartels collect in them, and what these bring.
 #include "standin/messages/EventMessages.h"
 
+#include "engine/Log.h"
 #include "frontend/events/EventRecords.h"
 #include "frontend/events/screen/EventBar.h"
 #include "missions/data/MetaMissionData.h"
@@ -12,9 +13,12 @@
 #include "standin/Post.h"
 #include "standin/StandIn.h"
 #include "standin/messages/MissionMessages.h"
+#include "standin/messages/RaidBosses.h"
 
 namespace
 {
+
+constexpr const char* boostCard = "miscCrown_749837";
 
 std::int64_t GetStart(const EventItem& event)
 {
@@ -42,17 +46,23 @@ ServerBoard GetBoard(const EventItem& event, const std::string& commodity)
             .hiddenTargets = event.type == LeaderboardEventType::HiddenTarget ? std::ssize(event.missions) : 0};
 }
 
+/// None if the file is damaged, as for the game: players still gain other things than points.
 template<class Record>
 std::vector<Record> Read(const ServerMessage& message, const char* file)
 {
     const std::optional<std::string> json = message.server.GetData().Read(file);
-    return json ? FromJson<std::vector<Record>>(*json) : std::vector<Record>();
+    try {
+        return json ? FromJson<std::vector<Record>>(*json) : std::vector<Record>();
+    } catch (const JsonError& error) {
+        Log::Warning(error.what());
+        return {};
+    }
 }
 
-std::vector<LiveEvent> ReadEvents(const ServerMessage& message)
+std::vector<LiveEvent> MakeEvents(const std::vector<EventRecord>& records)
 {
     std::vector<LiveEvent> events;
-    for (const EventRecord& record : Read<EventRecord>(message, "LBEvents.JSON"))
+    for (const EventRecord& record : records)
         if (LiveEvent event = record.MakeEvent())
             events.push_back(std::move(event));
     return events;
@@ -86,33 +96,30 @@ MetaCardLB& GetEntry(MetaCard& card, const EventItem& event)
 }
 
 /// All that the player has gained since the event began, wherever it came from.
-std::int64_t CountPoints(ServerMessage& message, const CardRules& rules, const EventItem& event, const std::string& commodity)
+std::int64_t CountPoints(const ServerMessage& message, const ServerPlayer& player, const EventItem& event, const std::string& commodity)
 {
-    const ServerPlayer* before = message.server.GetPlayers().Find(message.player.id);
-    const std::int64_t justNow = before ? std::max<std::int64_t>(message.player.GetAmount(commodity) - before->GetAmount(commodity), 0) : 0;
-    std::int64_t& boosted = message.records.Get<EventNotes>(message.player.publicID).boosted[GetKey(event) + ":" + commodity];
-    if (event.type == LeaderboardEventType::PointsTarget && rules.IsActive("miscCrown_749837"))
-        boosted += std::llround(static_cast<double>(justNow) * std::max(rules.GetConsts().pointsTargetEventBoostMult - 1, 0.f));
-    return GetGain(message, message.player, commodity, event.date.Time(), event.GetEnd().Time()) + justNow + boosted;
+    const EventNotes notes = message.records.Find<EventNotes>(player.publicID).value_or(EventNotes());
+    const std::int64_t* const boosted = notes.boosted.TryGet(GetKey(event) + ":" + commodity);
+    return GetGain(message, player, commodity, event.date.Time(), event.GetEnd().Time()) + (boosted ? *boosted : 0);
 }
 
-void RaiseEntries(ServerMessage& message, const CardRules& rules, const EventItem& event)
+void RaiseEntries(ServerMessage& message, ServerPlayer& player, const EventItem& event)
 {
     const bool isOfCartel = event.cat == LeaderboardCategory::Cartel;
-    const std::optional<ServerCartel> cartel = isOfCartel ? FindCartel(message, message.player, event) : std::nullopt;
+    const std::optional<ServerCartel> cartel = isOfCartel ? FindCartel(message, player, event) : std::nullopt;
     if (isOfCartel && !cartel)
         return;
     for (const std::string& commodity : Set<std::string>{event.commodityFID, event.commodityStarBarFID}) {
         if (commodity.empty())
             continue;
-        const std::int64_t points = CountPoints(message, rules, event, commodity);
+        const std::int64_t points = CountPoints(message, player, event, commodity);
         if (!isOfCartel) {
-            if (points > 0 || FindStanding(message.player.cards, commodity, event.code, GetStart(event)))
-                GetEntry(message.player.GetCard(commodity), event).value = points;
+            if (points > 0 || FindStanding(player.cards, commodity, event.code, GetStart(event)))
+                GetEntry(player.GetCard(commodity), event).value = points;
             continue;
         }
         MetaCardLB& entry = GetEntry(GetCard(ServerCartel::Get(message, cartel->id).cards, commodity), event);
-        const MetaID id(message.player.publicID);
+        const MetaID id(player.publicID);
         const auto own = std::ranges::find(entry.members, id, &MetaCardLBMember::profile);
         (own != entry.members.end() ? *own : entry.members.emplace_back(MetaCardLBMember{.profile = id})).value = points;
         entry.value = 0;
@@ -148,24 +155,20 @@ void NoteTarget(ServerMessage& message, const EventItem& event, const std::strin
         ++message.player.GetCard(event.commodityFID).value; // By which boards rank him.
 }
 
-const MissionEndRegistration score([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) {
-    const CardRules rules(message, message.player);
-    for (const LiveEvent& event : ReadEvents(message)) {
-        if (!IsLive(*event, message.server.GetTime()))
-            continue;
-        if (event->type == LeaderboardEventType::HiddenTarget && end.win && end.hiddenTargets > 0)
+const MissionEndRegistration findTarget([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) {
+    if (!end.win || end.hiddenTargets <= 0)
+        return;
+    for (const LiveEvent& event : ReadLiveEvents(message))
+        if (event->type == LeaderboardEventType::HiddenTarget)
             NoteTarget(message, *event, fmt::format("{}:{}", mission.UID, mission.missionID));
-        RaiseEntries(message, rules, *event);
-    }
 });
 
 // ---- Bars
 
-/// Of each kind the player has one bar at a time: the first place on the map decides whose, by what concerns him most. Null if there is
-/// none.
-LiveEvent FindEventOfBar(const ServerMessage& message, const MetaConsts& consts, LeaderboardEventType type)
+/// Of each kind the player has one bar at a time: the first place on the map decides whose, by what concerned him most at that moment. Null
+/// if there was none.
+LiveEvent FindEventOfBar(const std::vector<LiveEvent>& events, DateTime now, const MetaConsts& consts, LeaderboardEventType type)
 {
-    const DateTime now = message.server.GetTime();
     const auto getRank = [&](const EventItem& event) {
         if (IsLive(event, now))
             return 0;
@@ -174,7 +177,7 @@ LiveEvent FindEventOfBar(const ServerMessage& message, const MetaConsts& consts,
         return now < event.GetEnd().Time() + std::chrono::days(consts.leaderboardsEvent_DaysFinished) ? 2 : 4;
     };
     Map<int, LiveEvent> places;
-    for (const LiveEvent& event : ReadEvents(message)) {
+    for (const LiveEvent& event : events) {
         LiveEvent& best = places[event->pinIndex];
         if (event->type == type && getRank(*event) < 4 && (!best || getRank(*event) < getRank(*best)))
             best = event;
@@ -219,7 +222,7 @@ const MessageRegistration collect("EventBarReward", [](ServerMessage& message) {
         throw ServerRefusal("GracefulFail:There is no such bar");
     const auto& [type, cardID] = bars[static_cast<std::size_t>(kind)];
     CardRules rules(message);
-    const LiveEvent event = FindEventOfBar(message, rules.GetConsts(), type);
+    const LiveEvent event = FindEventOfBar(ReadEvents(message), message.server.GetTime(), rules.GetConsts(), type);
     if (!event)
         throw ServerRefusal("GracefulFail:There is no such event");
     const auto rewards = GetBarRewards(message, *event);
@@ -249,7 +252,7 @@ void Boost(ServerMessage& message, std::int32_t minutes)
             return event->type == LeaderboardEventType::PointsTarget && IsLive(*event, now);
         }))
         throw ServerRefusal("GracefulFail:There is nothing to boost");
-    std::vector<ServerTime>& end = message.player.GetCard("miscCrown_749837").timeStamps;
+    std::vector<ServerTime>& end = message.player.GetCard(boostCard).timeStamps;
     const DateTime from = end.empty() ? now : std::max(end.front().Time(), now);
     end = {ServerTime(from + std::chrono::minutes(minutes))};
 }
@@ -257,7 +260,7 @@ void Boost(ServerMessage& message, std::int32_t minutes)
 const MessageRegistration buyBoost("PurchaseTB", [](ServerMessage& message) {
     CardRules rules(message);
     const MetaConsts& consts = rules.GetConsts();
-    if (consts.pointsTargetEventBoostPurchaseCost.empty() || rules.IsActive("miscCrown_749837"))
+    if (consts.pointsTargetEventBoostPurchaseCost.empty() || rules.IsActive(boostCard))
         throw ServerRefusal("GracefulFail:This can't be bought now");
     rules.Pay(consts.pointsTargetEventBoostPurchaseCost);
     Boost(message, consts.pointsTargetEventBoostPurchaseDuration);
@@ -293,22 +296,6 @@ std::int64_t GetChestPoints(const ServerMessage& message, const ServerPlayer& pl
     return own == chest.members.end() || own->value <= 0 ? 0 : chest.value;
 }
 
-void SendPrize(ServerMessage& message, const ServerPlayer& player, const EventItem& event, const char* text,
-               const std::vector<std::string>& rewards, std::int64_t place = 0)
-{
-    if (!rewards.empty())
-        SendPost(message, player.publicID,
-                 {.msgType = MetaMessageType::MsgTypeNewCard,
-                  .strs = {{"TX_INBOXMESSAGE_Won_From_LB_Title"},
-                           {text},
-                           {rewards.front()},
-                           {},
-                           {fmt::format("TX_LBEVENT_{}_Name", event.localTextID)},
-                           {std::to_string(place)}},
-                  .rewards = rewards,
-                  .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
-}
-
 /// A chest brings something to all who have helped to fill it, other events to the first places.
 void Pay(ServerMessage& message, const EventItem& event, const EventRewardTable& table)
 {
@@ -324,7 +311,7 @@ void Pay(ServerMessage& message, const EventItem& event, const EventRewardTable&
                                                 : GetPlace(message, player, event, all);
         const EventRewardTable::RewardGroup* group = position > 0 ? table.GetGroupForPosition(position) : nullptr;
         if (group)
-            SendPrize(message, player, event, text, group->rewards, position);
+            SendPrize(message, player.publicID, event, text, group->rewards, position);
     }
 }
 
@@ -342,46 +329,33 @@ void PayBar(ServerMessage& message, const EventItem& event)
         for (const StarBarManager::RegionRewardInfo& reward : bar)
             if (reward.stars <= points && !(collected && (*collected >> reward.index & 1)))
                 std::ranges::copy(reward.rewards, std::back_inserter(left));
-        SendPrize(message, player, event, "TX_INBOXMESSAGE_EventLeft_Desc", left);
+        SendPrize(message, player.publicID, event, "TX_INBOXMESSAGE_EventLeft_Desc", left);
     }
 }
 
-/// Whoever first looks for post after an event's end lets all get their rewards, so that they lie there however late a player comes.
-const PostSource results([](ServerMessage& message) {
-    const DateTime now = message.server.GetTime();
-    EventAccounts& accounts = message.records.Get<EventAccounts>("all");
+/// Notes those that have begun meanwhile.
+void OpenAccounts(const ServerMessage& message, EventAccounts& accounts)
+{
     for (EventRecord& record : Read<EventRecord>(message, "LBEvents.JSON")) {
         const LiveEvent event = record.MakeEvent();
-        if (!event || now < event->date.Time() || std::ranges::count(accounts.paid, GetKey(*event)) > 0)
+        if (!event || message.server.GetTime() < event->date.Time() || std::ranges::count(accounts.paid, GetKey(*event)) > 0)
             continue;
         const auto known = std::ranges::find_if(accounts.open, [&](const EventRecord& each) {
             return each.code == record.code && each.day == record.day && each.startHour == record.startHour;
         });
         (known != accounts.open.end() ? *known : accounts.open.emplace_back()) = std::move(record);
     }
-    std::vector<LiveEvent> over;
-    for (const EventRecord& record : accounts.open)
-        if (LiveEvent event = record.MakeEvent(); event->GetEnd().Time() <= now)
-            over.push_back(std::move(event));
-    if (over.empty())
-        return;
-    const std::chrono::days timeToCollect(CardRules(message, message.player).GetConsts().leaderboardsEvent_DaysFinished);
-    const Map<std::string, EventRewardTable> tables = MakeRewardTables(Read<RewardRecord>(message, "LBRewards.JSON"));
-    for (const LiveEvent& event : over) {
-        const std::string key = GetKey(*event);
-        if (std::ranges::count(accounts.paid, key) == 0) {
-            accounts.paid.push_back(key);
-            if (const EventRewardTable* table = tables.TryGet(event->rewardTable))
-                Pay(message, *event, *table);
-        }
-        if (now < event->GetEnd().Time() + timeToCollect)
-            continue;
-        PayBar(message, *event);
-        std::erase_if(accounts.open, [&](const EventRecord& record) { return GetKey(*record.MakeEvent()) == key; });
-    }
-});
+}
+
+/// Whoever first looks for post after an event's end lets all get their rewards, so that they lie there however late a player comes.
+const PostSource results(&PayEndedEvents);
 
 } // namespace
+
+std::vector<LiveEvent> ReadEvents(const ServerMessage& message)
+{
+    return MakeEvents(Read<EventRecord>(message, "LBEvents.JSON"));
+}
 
 std::vector<LiveEvent> ReadLiveEvents(const ServerMessage& message)
 {
@@ -406,12 +380,24 @@ LiveEvent FindEvent(const ServerMessage& message, const std::string& code, std::
     return nullptr;
 }
 
-void RaiseStandings(ServerMessage& message)
+void NoteBoost(ServerMessage& message, const ServerPlayer& before, ServerPlayer& player)
 {
-    const CardRules rules(message, message.player);
-    for (const LiveEvent& event : ReadEvents(message))
-        if (IsLive(*event, message.server.GetTime()))
-            RaiseEntries(message, rules, *event);
+    const auto crown = std::ranges::find(player.cards, boostCard, &MetaCard::fID);
+    if (crown == player.cards.end() || crown->timeStamps.empty() || crown->timeStamps.front().Time() <= message.server.GetTime())
+        return;
+    const float more = std::max(CardRules(message, player).GetConsts().pointsTargetEventBoostMult - 1, 0.f);
+    for (const LiveEvent& event : ReadLiveEvents(message))
+        for (const std::string& commodity : Set<std::string>{event->commodityFID, event->commodityStarBarFID})
+            if (const std::int64_t gained = player.GetAmount(commodity) - before.GetAmount(commodity);
+                gained > 0 && event->type == LeaderboardEventType::PointsTarget)
+                message.records.Get<EventNotes>(player.publicID).boosted[GetKey(*event) + ":" + commodity] +=
+                    std::llround(static_cast<double>(gained) * more);
+}
+
+void RaiseStandings(ServerMessage& message, ServerPlayer& player)
+{
+    for (const LiveEvent& event : ReadLiveEvents(message))
+        RaiseEntries(message, player, *event);
 }
 
 std::vector<MetaCard> GetCartelCards(const ServerMessage& message, const ServerCartel& cartel)
@@ -427,8 +413,68 @@ std::vector<MetaCard> GetCartelCards(const ServerMessage& message, const ServerC
 
 void CountLatePoints(ServerMessage& message, const EventItem& event, std::int64_t points)
 {
-    RaiseEntries(message, CardRules(message, message.player), event); // First, or they would count twice.
     CardGains::Backdate(message, event.commodityFID, points, event.GetEnd().Time() - std::chrono::seconds(1));
+    RaiseEntries(message, message.player, event);
+}
+
+void CountPostedPoints(ServerMessage& message, const std::string& player, const EventItem& event, std::int64_t points)
+{
+    message.records.Get<EventNotes>(player).boosted[GetKey(event) + ":" + event.commodityFID] += points;
+    RaiseEntries(message, message.GetOther(MetaID(player)), event);
+}
+
+void SendPrize(ServerMessage& message, const std::string& player, const EventItem& event, const char* text,
+               const std::vector<std::string>& rewards, std::int64_t place)
+{
+    if (!rewards.empty())
+        SendPost(message, player,
+                 {.msgType = MetaMessageType::MsgTypeNewCard,
+                  .strs = {{"TX_INBOXMESSAGE_Won_From_LB_Title"},
+                           {text},
+                           {rewards.front()},
+                           {},
+                           {fmt::format("TX_LBEVENT_{}_Name", event.localTextID)},
+                           {std::to_string(place)}},
+                  .rewards = rewards,
+                  .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
+}
+
+void PayEndedEvents(ServerMessage& message)
+{
+    constexpr std::chrono::days memory(30); // Of those that could have had the bar in place of another one.
+
+    const DateTime now = message.server.GetTime();
+    auto& accounts = message.records.Get<EventAccounts>("all");
+    OpenAccounts(message, accounts);
+    std::erase_if(accounts.open, [&](const EventRecord& record) { return record.MakeEvent()->GetEnd().Time() + memory < now; });
+    const std::vector<LiveEvent> begun = MakeEvents(accounts.open);
+    std::vector<LiveEvent> over = begun;
+    std::erase_if(over, [&](const LiveEvent& event) {
+        return event->GetEnd().Time() > now || std::ranges::count(accounts.paidBars, GetKey(*event)) > 0;
+    });
+    if (over.empty())
+        return;
+    const CardRules rules(message, message.player);
+    const std::chrono::days timeToCollect(rules.GetConsts().leaderboardsEvent_DaysFinished);
+    const Map<std::string, EventRewardTable> tables = MakeRewardTables(Read<RewardRecord>(message, "LBRewards.JSON"));
+    std::vector<LiveEvent> all = ReadEvents(message);
+    std::ranges::copy(begun, std::back_inserter(all));
+    for (const LiveEvent& event : over) {
+        const std::string key = GetKey(*event);
+        if (event->type == LeaderboardEventType::RaidBoss)
+            PayBosses(message, *event); // Each time, as fights may end later. Before the places, for which they count.
+        if (std::ranges::count(accounts.paid, key) == 0) {
+            accounts.paid.push_back(key);
+            if (const EventRewardTable* table = tables.TryGet(event->rewardTable))
+                Pay(message, *event, *table);
+        }
+        if (now < event->GetEnd().Time() + timeToCollect)
+            continue;
+        accounts.paidBars.push_back(key);
+        const DateTime last = event->GetEnd().Time() - std::chrono::seconds(1);
+        if (const LiveEvent owner = FindEventOfBar(all, last, rules.GetConsts(), event->type); owner && GetKey(*owner) == key)
+            PayBar(message, *event);
+    }
 }
 
 #include "standin/messages/EventMessages.described.h"

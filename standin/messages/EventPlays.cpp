@@ -1,5 +1,7 @@
 #include "standin/messages/EventPlays.h"
 
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "frontend/events/EventStages.h"
 #include "frontend/events/OverkillRules.h"
 #include "missions/data/MetaMissionData.h"
@@ -223,6 +225,30 @@ void FillOverkill(ServerMessage& message, const CardRules& rules, const EventIte
 
 // ---- Missions
 
+namespace
+{
+
+/// What his best weapon does to a boss, with his stake. Its bonuses, perks and shots in the head together multiply that less.
+std::int64_t GetMostDamagePerSecond(const ServerPlayer& player, const CardCatalogue& catalogue, float factor)
+{
+    constexpr float others = 10;
+
+    float most = 0;
+    for (const MetaCard& card : player.cards)
+        if (const auto* weapon = catalogue.Find<WeaponCardDefinition>(card.fID))
+            for (const WeaponPartCardDefinition* part : weapon->GetParts())
+                most = std::max(most, part->GetTopRank().GetStat(WeaponStatID::Damage) * std::max(weapon->rof, 1.f));
+    return std::llround(most * factor * others);
+}
+
+std::int64_t GetBossDamage(const ServerMessage& message, const EventPlay& play, std::int64_t told)
+{
+    const std::int64_t seconds = UnixTimeSeconds(message.server.GetTime()) - play.begun + 1;
+    return std::clamp<std::int64_t>(told, 0, std::min(play.bossHealth, play.mostDamagePerSecond * seconds));
+}
+
+} // namespace
+
 void BeginEventMission(ServerMessage& message, CardRules& rules, const MetaMissionData& mission, std::int32_t energy,
                        const std::string& boss)
 {
@@ -244,8 +270,10 @@ void BeginEventMission(ServerMessage& message, CardRules& rules, const MetaMissi
             if (!IsOpen(GetEarned(message, *event, turn->start, stages.size()), consts, index))
                 throw ServerRefusal("GracefulFail:The stage is closed");
             play.stage = static_cast<std::int32_t>(index);
-        } else if (!IsBossActive(message, *event, boss)) {
-            throw ServerRefusal("GracefulFail:The boss is gone");
+        } else {
+            play.bossHealth = GetBossHealth(message, *event, boss);
+            if (play.bossHealth <= 0)
+                throw ServerRefusal("GracefulFail:The boss is gone");
         }
         if (event->limitedPlay) {
             Plays plays = GetPlays(message, consts, *event);
@@ -264,6 +292,8 @@ void BeginEventMission(ServerMessage& message, CardRules& rules, const MetaMissi
                              static_cast<float>(isOverkill ? std::max(consts.zombOverKillMultiplier - 1, 0) : 0);
         play.mostMedals = static_cast<std::int64_t>(
             static_cast<float>(GetAtOrLast<std::int32_t>(consts.zombKillCountLevelAward, play.stage, 0)) * (factor + mostByBuffs));
+        play.mostDamagePerSecond = GetMostDamagePerSecond(message.player, rules.GetCatalogue(), factor);
+        play.begun = UnixTimeSeconds(message.server.GetTime());
         message.records.Get<EventPlay>(message.player.publicID) = std::move(play);
         return;
     }
@@ -277,11 +307,13 @@ void EndEventMission(ServerMessage& message, CardRules& rules, const MetaEndMiss
     const LiveEvent event = play ? FindEvent(message, play->code, play->start) : nullptr;
     if (!event || end.reason == MetaReason::Quit)
         return;
-    // Who fights may finish. But bosses and overkill have gone with the event, and may be those of the next one by now.
+    // Who fights may finish. But overkill has gone with the event, and may be that of the next one by now.
     const bool isOver = message.server.GetTime() >= event->GetEnd().Time();
     if (!play->boss.empty()) {
+        const std::int64_t damage = GetBossDamage(message, *play, end.raidBossDamage);
+        HitBoss(message, *event, play->boss, damage);
         if (!isOver)
-            FillOverkill(message, rules, *event, HitBoss(message, *event, play->boss, end.raidBossDamage));
+            FillOverkill(message, rules, *event, damage);
         return;
     }
     const std::int64_t medals = std::clamp<std::int64_t>(end.killMedals, 0, play->mostMedals);

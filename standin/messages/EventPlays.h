@@ -20,7 +20,11 @@ struct EventPlay {
     std::int64_t matchStart = 0; ///< these in seconds since 1970
     std::int32_t stage = 0;
     std::int64_t mostMedals = 0; ///< whatever his game says
+
     std::string boss;            ///< by its pack; empty for none
+    std::int64_t bossHealth = 0; ///< as it was when he began: so much he can take at most, whoever is quicker
+    std::int64_t mostDamagePerSecond = 0;
+    std::int64_t begun = 0; ///< in seconds since 1970
 };
 
 /// Takes his stake. Throws a ServerRefusal if he can't play it now.

@@ -371,7 +371,7 @@ MetaCashFriend FriendRules::Describe(const std::string& other, FriendPair pair) 
             .commodity = pair.Own(own).waiting,
             .league = look.league,
             .level = look.level,
-            .xp = static_cast<std::int32_t>(look.totalXP)};
+            .xp = look.totalXP};
 }
 
 void FriendRules::Tell()
@@ -403,7 +403,7 @@ std::vector<MetaFriendCandidate> FriendRules::FindCandidates(std::int32_t count)
                               .icon = cartel.icon,
                               .league = look.league,
                               .level = look.level,
-                              .xp = static_cast<std::int32_t>(look.totalXP)});
+                              .xp = look.totalXP});
     }
     std::ranges::stable_sort(candidates, {}, [level](const MetaFriendCandidate& each) { return std::abs(each.level - level); });
     candidates.resize(std::min(candidates.size(), static_cast<std::size_t>(count)));

@@ -104,20 +104,20 @@ std::int64_t GetVictoryTrophies(const ServerPlayer& player, const CardRules& rul
     const TrophyRates rates{rules.GetConsts(), seat.liveFactor};
     std::int64_t sum = rates.GetOfStake(seat.stake) + std::max(rates.GetOfRegion(player.GetAmount("commoditySniperRgn")), 0) +
                        rates.GetOfStreak(GetCountedStreak(player, rules, profile, end.winStreakBuff));
+    std::int64_t bonus = 0;
     for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies})
-        sum += rates.Scale(each);
+        bonus += rates.Scale(each);
+    sum += std::min<std::int64_t>(bonus, rates.Scale(rates.consts.pvpBaseWinTrophies)); // They never bring more than the match itself.
     return (rules.IsActive("miscCrown_TrophyBst") ? 2 : 1) * sum;
 }
 
-/// Throws a ServerRefusal for more than perks and good shots could ever bring.
-void CheckTrophies(const MetaConsts& consts, const MetaEndMissionData& end)
+/// Throws a ServerRefusal if they can't be.
+void CheckTrophies(const MetaEndMissionData& end)
 {
-    constexpr std::int64_t maxFactor = 10;
-
     std::int64_t sum = 0;
     for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies}) {
-        if (each < 0 || each > maxFactor * consts.pvpBaseWinTrophies)
-            throw ServerRefusal("GracefulFail:No match brings so much");
+        if (each < 0)
+            throw ServerRefusal("GracefulFail:No match takes trophies from its winner");
         sum += each;
     }
     if (end.trophiesWon != sum)
@@ -300,7 +300,8 @@ const MessageRegistration find("PvPFind", [](ServerMessage& message) {
     CardRules rules(message);
     const std::int32_t type = message.i.at(0), map = message.i.at(1), modes = message.i.at(5), stake = message.i.at(6);
     const auto maxStake = static_cast<std::int32_t>(rules.GetConsts().pvpStaminaWinMultipliers.size());
-    if (type < 0 || type > 4 || message.i.at(2) != 2 || message.i.at(3) != 1 || stake < 0 || stake > std::max(maxStake, 1))
+    const std::int32_t leastStake = type == static_cast<std::int32_t>(MetaPvPType::CampaignBot) ? 0 : 1; // That is a mission.
+    if (type < 0 || type > 4 || message.i.at(2) != 2 || message.i.at(3) != 1 || stake < leastStake || stake > std::max(maxStake, 1))
         throw ServerRefusal("GracefulFail:There is no such match");
     const PVPMatchDefinition definition = FindDefinition(message, modes, map);
     LeaveLast(message);
@@ -421,7 +422,7 @@ const MessageRegistration end("PvPMatchEnd", [](ServerMessage& message) {
     const Seat seat = FindSeat(message);
     CardRules rules(message);
     const auto data = FromJson<MetaEndMissionData>(message.s.at(1));
-    CheckTrophies(rules.GetConsts(), data);
+    CheckTrophies(data);
     if (seat.lobby.search.state != MetaPvPState::Playing || seat.lobby.seats[seat.index].hasEnded)
         throw ServerRefusal("GracefulFail:The player has ended it already");
     CountResult(message, message.player, rules, seat.lobby, seat.index, data);

@@ -193,17 +193,14 @@ std::int64_t GetCash(const std::string& reward)
     return amount && amount->friendlyID == "commodityCash" ? amount->count : 0;
 }
 
-/// Throws a ServerRefusal for more than perks, VIP and good shots could ever bring.
-void CheckCash(const MetaConsts& consts, const MetaMissionData& mission, const MetaEndMissionData& end)
+/// What the game says that he has won beyond the reward: no more than perks and VIP make of that, and the best shots of his.
+std::int64_t GetExtraCash(const MetaConsts& consts, const MetaMissionData& mission, const MetaEndMissionData& end, std::int64_t reward)
 {
-    constexpr std::int64_t maxFactor = 10;
+    constexpr std::int64_t perks = 2; // They never more than double it.
 
-    std::int64_t usual = GetCash(mission.headShotReward) * std::max(consts.campaignMaxHeadshots, 0) +
-                         GetCash(mission.multiKillReward) * std::max(consts.campaignMaxMultikills, 0);
-    for (const std::string& reward : mission.reward1)
-        usual += GetCash(reward);
-    if (AddUpCash(end) > maxFactor * usual)
-        throw ServerRefusal("GracefulFail:No mission brings so much");
+    const std::int64_t shots = GetCash(mission.headShotReward) * std::clamp(end.headShots, 0, std::max(consts.campaignMaxHeadshots, 0)) +
+                               GetCash(mission.multiKillReward) * std::clamp(end.multiKills, 0, std::max(consts.campaignMaxMultikills, 0));
+    return std::min(AddUpCash(end), perks * shots + reward);
 }
 
 /// Victories, defeats and missions given up, which analytics ask for.
@@ -218,20 +215,19 @@ void CountEnd(ServerPlayer& player, const MetaMissionData& mission, const MetaEn
     ++player.GetCard(fmt::format("commodity{}{}", result, kind)).value;
 }
 
+/// Only the first victory brings all. Whoever ends the mission gets a part of the cash.
 void GiveRewards(CardRules& rules, const MetaMissionData& mission, const MetaEndMissionData& end, bool isCompleted)
 {
+    std::int64_t cash = 0;
     for (const std::string& reward : mission.reward1) {
-        const std::optional<CardAmount> amount = CardAmount::Read(reward);
-        const bool isCash = amount && amount->friendlyID == "commodityCash";
-        if (isCash && isCompleted)
-            GiveCash(rules, amount->count);
-        else if (isCash)
-            GiveCash(rules,
-                     static_cast<std::int64_t>(std::ceil(rules.GetConsts().failMissionRewardPercent * static_cast<float>(amount->count))));
-        else if (isCompleted)
+        const std::int64_t amount = GetCash(reward);
+        cash += isCompleted ? amount
+                            : static_cast<std::int64_t>(std::ceil(rules.GetConsts().failMissionRewardPercent * static_cast<float>(amount)));
+        if (isCompleted && amount == 0)
             rules.Give(reward);
     }
-    GiveCash(rules, AddUpCash(end));
+    GiveCash(rules, cash);
+    GiveCash(rules, GetExtraCash(rules.GetConsts(), mission, end, cash));
 }
 
 const MessageRegistration endMission("EndMission2", [](ServerMessage& message) {
@@ -251,10 +247,8 @@ const MessageRegistration endMission("EndMission2", [](ServerMessage& message) {
     const bool isCompleted = isReached && !(results.objectives & 1);
     if (isCompleted && mission->resolvedMissionType != MissionWords::cashMissionType)
         results.objectives |= 1;
-    if (!isQuit && mission->resolvedMissionType != MissionWords::arenaMissionType) {
-        CheckCash(rules.GetConsts(), *mission, result);
+    if (!isQuit && mission->resolvedMissionType != MissionWords::arenaMissionType)
         GiveRewards(rules, *mission, result, isCompleted);
-    }
     if (ThemeManager::GetIsThemedMissionType(mission->resolvedMissionType))
         EndEventMission(message, rules, result);
     MissionEndRegistration::TellAll(message, *mission, result);

@@ -78,18 +78,27 @@ void LetOthersFight(const ServerMessage& message, MetaRaidBoss& boss, const Serv
     WriteAttacks(boss, attacks);
 }
 
+/// By whom its bosses are kept. Empty for a player without the cartel that it takes.
+std::string GetOwner(const ServerMessage& message, const EventItem& event)
+{
+    if (event.cat != LeaderboardCategory::Cartel)
+        return message.player.publicID;
+    const std::string cartel = message.player.GetText("CartelUID");
+    return ServerCartel::Find(message, cartel) ? cartel : "";
+}
+
 /// Throws a ServerRefusal if he is in no cartel.
 RaidRecord& GetRecord(ServerMessage& message, const EventItem& event)
 {
-    const bool isOfCartel = event.cat == LeaderboardCategory::Cartel;
-    const std::string cartelID = message.player.GetText("CartelUID");
-    const std::optional<ServerCartel> cartel = isOfCartel ? ServerCartel::Find(message, cartelID) : std::nullopt;
-    if (isOfCartel && !cartel)
+    const std::string owner = GetOwner(message, event);
+    if (owner.empty())
         throw ServerRefusal("GracefulFail:He is in no cartel");
-    RaidRecord& record = message.records.Get<RaidRecord>(isOfCartel ? cartelID : message.player.publicID);
-    if (record.event != GetStart(event))
+    auto& record = message.records.Get<RaidRecord>(owner);
+    if (record.event != GetStart(event)) {
+        PayEndedEvents(message); // Or what the last raid has brought would be lost.
         record = {.event = GetStart(event)};
-    if (cartel)
+    }
+    if (const auto cartel = event.cat == LeaderboardCategory::Cartel ? ServerCartel::Find(message, owner) : std::nullopt)
         for (MetaRaidBoss& boss : record.bosses)
             if (IsActive(boss, message.server.GetTime()))
                 LetOthersFight(message, boss, *cartel);
@@ -204,23 +213,61 @@ const MessageRegistration buy("RBBuy", [](ServerMessage& message) {
     Tell(message, *event, boss ? std::vector{*boss} : std::vector<MetaRaidBoss>());
 });
 
+/// What a boss who is no more brings somebody who has fought him.
+struct BossReward {
+    std::int64_t experience = 0, tokens = 0;
+};
+
+/// Takes it. Nothing if he has it already, or if the boss is still there.
+std::optional<BossReward> TakeReward(MetaRaidBoss& boss, const std::string& player, const MetaConsts& consts, DateTime now)
+{
+    std::vector<MetaRBAttack> attacks = ReadAttacks(boss);
+    const auto own = std::ranges::find(attacks, player, &MetaRBAttack::profile);
+    if (own == attacks.end() || own->closed || IsActive(boss, now))
+        return std::nullopt;
+    own->closed = true;
+    const std::int64_t least = boss.totalHealth * consts.raidBossMinRewardDamagePcnt / 100;
+    const bool isVictory = boss.health <= 0 && own->damage >= least;
+    WriteAttacks(boss, attacks);
+    return BossReward{boss.experience, isVictory ? boss.tokens : 0};
+}
+
+std::vector<std::string> WriteReward(const BossReward& reward, const EventItem& event)
+{
+    std::vector<std::string> rewards;
+    if (reward.tokens > 0 && !event.commodityFID.empty())
+        rewards.push_back(CardAmount{event.commodityFID, reward.tokens}.ToText());
+    if (reward.experience > 0)
+        rewards.push_back(CardAmount{"commodityXP", reward.experience}.ToText());
+    return rewards;
+}
+
+/// The one that is on, or was the last. Throws a ServerRefusal if there was none.
+LiveEvent GetLastRaid(const ServerMessage& message)
+{
+    LiveEvent last;
+    for (const LiveEvent& event : ReadEvents(message))
+        if (event->type == LeaderboardEventType::RaidBoss && event->date.Time() <= message.server.GetTime() &&
+            (!last || last->date < event->date))
+            last = event;
+    if (!last)
+        throw ServerRefusal("GracefulFail:There is no raid now");
+    return last;
+}
+
 const MessageRegistration close("RBClose", [](ServerMessage& message) {
     CardRules rules(message);
-    const LiveEvent event = GetRaid(message);
+    const LiveEvent event = GetLastRaid(message); // Its bosses show a little longer.
+    const DateTime now = message.server.GetTime();
     MetaRaidBoss* boss = FindByPack(GetRecord(message, *event), message.s.at(0));
-    std::vector<MetaRBAttack> attacks = boss ? ReadAttacks(*boss) : std::vector<MetaRBAttack>();
-    const auto own = std::ranges::find(attacks, message.player.publicID, &MetaRBAttack::profile);
-    if (own == attacks.end() || own->closed || IsActive(*boss, message.server.GetTime()))
+    const auto reward = boss ? TakeReward(*boss, message.player.publicID, rules.GetConsts(), now) : std::nullopt;
+    if (!reward)
         throw ServerRefusal("GracefulFail:There is nothing to collect");
-    own->closed = true;
-    WriteAttacks(*boss, attacks);
-    const std::int64_t least = boss->totalHealth * rules.GetConsts().raidBossMinRewardDamagePcnt / 100;
-    if (boss->experience > 0)
-        rules.Give(CardAmount{"commodityXP", boss->experience}.ToText());
-    if (boss->health <= 0 && own->damage >= least && boss->tokens > 0 && !event->commodityFID.empty())
-        rules.Give(CardAmount{event->commodityFID, boss->tokens}.ToText());
+    for (const std::string& each : WriteReward(*reward, *event))
+        rules.Give(each);
+    if (now >= event->GetEnd().Time())
+        CountLatePoints(message, *event, reward->tokens);
     Tell(message, *event, {*boss});
-    RaiseStandings(message);
 });
 
 /// Now and then one crosses his way.
@@ -239,25 +286,27 @@ const MissionEndRegistration meet([](ServerMessage& message, const MetaMissionDa
 
 } // namespace
 
-bool IsBossActive(ServerMessage& message, const EventItem& event, const std::string& pack)
+std::int64_t GetBossHealth(ServerMessage& message, const EventItem& event, const std::string& pack)
 {
     const MetaRaidBoss* boss = FindByPack(GetRecord(message, event), pack);
-    return boss && IsActive(*boss, message.server.GetTime());
+    return boss && IsActive(*boss, message.server.GetTime()) ? boss->health : 0;
 }
 
-std::int64_t HitBoss(ServerMessage& message, const EventItem& event, const std::string& pack, std::int64_t damage)
+void HitBoss(ServerMessage& message, const EventItem& event, const std::string& pack, std::int64_t damage)
 {
-    MetaRaidBoss* boss = FindByPack(GetRecord(message, event), pack);
+    const std::string owner = GetOwner(message, event); // Somebody may have thrown him out of his cartel meanwhile.
+    const auto known = owner.empty() ? std::nullopt : message.records.Find<RaidRecord>(owner);
+    if (!known || known->event != GetStart(event))
+        return;
+    MetaRaidBoss* boss = FindByPack(message.records.Get<RaidRecord>(owner), pack);
     if (!boss)
-        return 0;
-    const std::int64_t done = std::clamp<std::int64_t>(damage, 0, boss->health);
+        return;
     std::vector<MetaRBAttack> attacks = ReadAttacks(*boss);
     MetaRBAttack& attack = GetAttack(attacks, message.player.publicID);
     ++attack.attempts;
-    attack.damage += done;
-    boss->health -= done;
+    attack.damage += damage;
+    boss->health -= std::min(damage, boss->health);
     WriteAttacks(*boss, attacks);
-    return done;
 }
 
 std::string FindBoss(ServerMessage& message, const std::string& code)
@@ -270,6 +319,40 @@ std::string FindBoss(ServerMessage& message, const std::string& code)
             if (const MetaRaidBoss* boss = PlaceBoss(message, *event, slot))
                 return fmt::format("{}:{}:{}:{}", boss->code, boss->level, boss->slot, boss->foundTime);
     return "";
+}
+
+void PayBosses(ServerMessage& message, const EventItem& event)
+{
+    std::vector<std::string> owners;
+    if (event.cat == LeaderboardCategory::Cartel)
+        for (const ServerCartel& cartel : ServerCartel::GetAll(message))
+            owners.push_back(cartel.id);
+    else
+        for (const auto& [login, player] : message.server.GetPlayers().GetAll())
+            owners.push_back(player.publicID);
+    const CardRules rules(message, message.player);
+    const DateTime now = message.server.GetTime();
+    Map<std::string, BossReward> owed; // By players.
+    for (const std::string& owner : owners) {
+        const std::optional<RaidRecord> known = message.records.Find<RaidRecord>(owner);
+        if (!known || known->event != GetStart(event))
+            continue;
+        for (MetaRaidBoss& boss : message.records.Get<RaidRecord>(owner).bosses)
+            for (const MetaRBAttack& attack : ReadAttacks(boss)) {
+                const ServerPlayer* player = message.server.GetPlayers().FindPublic(attack.profile);
+                const auto reward =
+                    player && player->madeUpPace == 0 ? TakeReward(boss, attack.profile, rules.GetConsts(), now) : std::nullopt;
+                if (!reward)
+                    continue;
+                owed[attack.profile].experience += reward->experience;
+                owed[attack.profile].tokens += reward->tokens;
+            }
+    }
+    for (const auto& [player, reward] : owed) {
+        if (reward.tokens > 0)
+            CountPostedPoints(message, player, event, reward.tokens);
+        SendPrize(message, player, event, "TX_INBOXMESSAGE_EventLeft_Desc", WriteReward(reward, event));
+    }
 }
 
 #include "standin/messages/RaidBosses.described.h"

@@ -26,9 +26,11 @@ struct RaidHunt {
     std::int32_t missions = 0; ///< that he has played since
 };
 
-/// Whether he can be attacked now. The pack names him.
-bool IsBossActive(ServerMessage& message, const EventItem& event, const std::string& pack);
-/// Returns how much of that counts: not more than he has left.
-std::int64_t HitBoss(ServerMessage& message, const EventItem& event, const std::string& pack, std::int64_t damage);
+/// What he has left, if he can be attacked now; else 0. The pack names him.
+std::int64_t GetBossHealth(ServerMessage& message, const EventItem& event, const std::string& pack);
+/// By the player. It counts as his even if others have felled the boss, or the raid has ended, since he began.
+void HitBoss(ServerMessage& message, const EventItem& event, const std::string& pack, std::int64_t damage);
 /// The player finds one in a slot that has none now: that of the code, or any for an empty one. Returns its pack; empty if there is none.
 std::string FindBoss(ServerMessage& message, const std::string& code);
+/// What nobody has collected before the end of that raid, all find in their post.
+void PayBosses(ServerMessage& message, const EventItem& event);

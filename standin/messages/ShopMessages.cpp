@@ -2,6 +2,7 @@
 #include "cards/kinds/CommodityCardDefinition.h"
 #include "cards/kinds/EquippableBaseCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
 #include "player/MetaMissions.h"
 #include "player/MissionRequests.h"
 #include "standin/AdvertRegistration.h"
@@ -38,8 +39,34 @@ std::optional<MetaOffer> GetPresentOffer(ServerMessage& message, const ServerOff
     return isOver ? std::nullopt : std::optional(std::move(present));
 }
 
-/// Whether he could do something with it: he has come far enough, and hasn't got such a weapon yet. Offers by the weapon's own id are for
-/// further copies, too.
+/// By one shot: as the player has upgraded the weapon, or as it is delivered if he hasn't got it.
+float GetDamage(const ServerPlayer& player, const CardCatalogue& catalogue, std::string_view weapon)
+{
+    float damage = 0;
+    for (const WeaponPartCardDefinition& part : catalogue.GetAll<WeaponPartCardDefinition>()) {
+        if (part.baseWeaponID != weapon)
+            continue;
+        const auto card = std::ranges::find(player.cards, part.friendlyID, &MetaCard::fID);
+        const bool isOwned = card != player.cards.end();
+        if (isOwned || part.level == 0)
+            damage =
+                std::max(damage, part.GetStat(WeaponStatID::Damage, part.level + static_cast<std::int32_t>(isOwned ? card->value : 0)));
+    }
+    return damage;
+}
+
+/// Whether it does more damage than each weapon of its type that the player has.
+bool IsBetterWeapon(const ServerPlayer& player, const CardCatalogue& catalogue, const WeaponCardDefinition& weapon)
+{
+    const float damage = GetDamage(player, catalogue, weapon.friendlyID);
+    return std::ranges::all_of(player.cards, [&](const MetaCard& card) {
+        const auto* own = catalogue.Find<WeaponCardDefinition>(card.fID);
+        return !own || own->weaponType != weapon.weaponType || GetDamage(player, catalogue, own->friendlyID) < damage;
+    });
+}
+
+/// Whether he could do something with it: he has come far enough, and has no weapon that is as good. Offers by the weapon's own id are for
+/// whoever wants that one, and for further copies, too.
 bool CanUse(ServerMessage& message, const CardRules& rules, const std::string& type, const std::string& reward)
 {
     const std::string id = reward.substr(0, reward.find(':'));
@@ -49,6 +76,8 @@ bool CanUse(ServerMessage& message, const CardRules& rules, const std::string& t
     const auto* base = step ? dynamic_cast<const EquippableBaseCardDefinition*>(rules.GetCatalogue().Find(step->baseID)) : nullptr;
     if (weapon && message.player.Has(id))
         return weapon->purchaseID == type;
+    if (weapon && weapon->purchaseID != type && !IsBetterWeapon(message.player, rules.GetCatalogue(), *weapon))
+        return false;
     const std::int32_t region = weapon ? weapon->minRegion - 1 : base ? base->minRegion : 0;
     return region <= message.player.GetAmount("commoditySniperRgn");
 }

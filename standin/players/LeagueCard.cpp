@@ -1,7 +1,7 @@
 #include "standin/players/LeagueCard.h"
 
 #include "cards/LeagueManager.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "engine/Files.h"
 #include "standin/CardRules.h"
 #include "standin/StandIn.h"
@@ -37,7 +37,7 @@ void LeagueCard::Keep(const ServerMessage& message, const ServerPlayer& before, 
     if (!isNew && known->genericI3 == month && won == 0)
         return;
     const std::optional<std::string> file = Files::Read(message.server.GetContent() / "data/Leagues.JSON");
-    const auto ladder = RecordsOrNone<LeagueItem>(file.value_or(""), "Leagues.JSON");
+    const auto ladder = ZubJson::ToRecords<LeagueItem>(file.value_or(""), "Leagues.JSON");
     if (ladder.empty())
         return;
     const std::int32_t resetValue = CardRules(message, player).GetConsts().leagueTrophyResetValue;

@@ -10,11 +10,32 @@
 namespace
 {
 
+/// Ids are of plain ASCII: games would take those of other letters for one another.
+ServerCartel MakeIDsPlain(ServerCartel cartel)
+{
+    constexpr std::size_t digits = 12;
+    const auto isPlain = [](std::string_view id) { return std::ranges::all_of(id, [](char each) { return each > ' ' && each <= '~'; }); };
+
+    Map<std::string, ServerCartelMember> members;
+    for (auto& [id, member] : cartel.members) {
+        std::string plain = id;
+        if (cartel.IsResident(id) && !isPlain(id)) {
+            member.name = id.substr(cartel.id.size() + 1);
+            plain = fmt::format("{}.{}", cartel.id, MD5Digits(member.name).substr(0, digits));
+        }
+        members[plain] = std::move(member);
+    }
+    cartel.members = std::move(members);
+    return cartel;
+}
+
 std::vector<ServerCartel> ReadFile(const ServerMessage& message)
 {
     const auto file = message.server.GetContent() / "server/Cartels.json";
-    return std::filesystem::exists(file) ? ReadWithTimes<std::vector<ServerCartel>>(file, message.server.GetTime())
-                                         : std::vector<ServerCartel>();
+    auto cartels = std::filesystem::exists(file) ? ReadWithTimes<std::vector<ServerCartel>>(file, message.server.GetTime())
+                                                 : std::vector<ServerCartel>();
+    std::ranges::transform(cartels, cartels.begin(), &MakeIDsPlain);
+    return cartels;
 }
 
 } // namespace
@@ -25,9 +46,9 @@ std::vector<ServerCartel> ServerCartel::GetAll(const ServerMessage& message)
     for (ServerCartel& kept : message.records.GetAll<ServerCartel>()) {
         const auto known = std::ranges::find(cartels, kept.id, &ServerCartel::id);
         if (known == cartels.end())
-            cartels.push_back(std::move(kept));
+            cartels.push_back(MakeIDsPlain(std::move(kept)));
         else
-            *known = std::move(kept);
+            *known = MakeIDsPlain(std::move(kept));
     }
     return cartels;
 }
@@ -37,7 +58,7 @@ std::optional<ServerCartel> ServerCartel::Find(const ServerMessage& message, con
     if (id.empty())
         return std::nullopt;
     if (std::optional<ServerCartel> kept = message.records.Find<ServerCartel>(id))
-        return kept;
+        return MakeIDsPlain(*std::move(kept));
     for (ServerCartel& cartel : ReadFile(message))
         if (cartel.id == id)
             return std::move(cartel);
@@ -132,7 +153,7 @@ std::deque<ServerPlayer> ServerCartel::GetResidents() const
         ServerPlayer& player = residents.emplace_back();
         player.publicID = member;
         player.madeUpPace = 1;
-        player.profile["Name"] = MetaUTF8String::Encode(std::string_view(member).substr(id.size() + 1));
+        player.profile["Name"] = MetaUTF8String::Encode(record.name.empty() ? member.substr(id.size() + 1) : record.name);
         player.profile["CartelUID"] = id;
         player.GetCard(fmt::format("heroHero_1_{}", 1 + pick(7, 15)));
         player.GetCard(fmt::format("squad{}_1_0", record.figure)).iID = MetaID("1");
@@ -144,6 +165,27 @@ std::deque<ServerPlayer> ServerCartel::GetResidents() const
             player.GetCard(commodity).value = pick(std::uint32_t(most) % 97 + 2, most);
     }
     return residents;
+}
+
+std::optional<ServerPlayer> ServerCartel::FindResident(const ServerMessage& message, const std::string& member)
+{
+    const std::optional<ServerCartel> cartel = Find(message, member.substr(0, member.find('.')));
+    std::deque<ServerPlayer> residents = cartel ? cartel->GetResidents() : std::deque<ServerPlayer>();
+    const auto found = std::ranges::find(residents, member, &ServerPlayer::publicID);
+    if (found == residents.end())
+        return std::nullopt;
+    ServerPlayer& player = *found;
+    player.GetCard("equipSquadPVP").assignedIIDs = player.GetCard("equipSquadArena").assignedIIDs;
+    for (const auto& [card, holder] : {std::pair("weaponRifle", "equipWeaponPVP"), {"perkCalm_1_0", "equipPerkPVP"}}) {
+        const MetaID id = player.GetCard(card).iID;
+        player.GetCard(holder).assignedIIDs = {id};
+    }
+    const std::int64_t trophies = player.GetAmount("commodityTrophy");
+    player.GetCard("miscLeagueLevel").genericI = trophies;
+    for (const auto& [commodity, trophiesPerMatch] :
+         {std::pair("commodityWinPvP", 15), {"commodityLosePvP", 25}, {"commodityWinArena", 30}, {"commodityLoseArena", 20}})
+        player.GetCard(commodity).value = trophies / trophiesPerMatch;
+    return std::move(player);
 }
 
 std::size_t ServerCartel::CountMembers(const ServerMessage& message) const

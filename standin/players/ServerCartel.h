@@ -15,11 +15,12 @@ struct ServerCartelMember {
     ServerTime joined;
     ServerTime lastActive;
     std::string figure; ///< of one who is no player: who of the squad he looks like, such as "Mila"
+    std::string name;   ///< the same; empty if his id has it
 };
 
 /// A record by its own id. The file server/Cartels.json has those that there are from the beginning. A player is in the cartel that his
 /// profile names as "CartelUID". A cartel of the file may also have members that are only there, and no players: their public ids are its
-/// own, a dot and their names.
+/// own, a dot and their names. Where these have other letters than ids may have, the server makes ids for them.
 struct ServerCartel {
     REFLECTED(ServerCartel)
 
@@ -49,6 +50,8 @@ struct ServerCartel {
     std::vector<const ServerPlayer*> GetPlayers(const ServerMessage& message) const;
     /// The members that are no players, with what others see of them.
     std::deque<ServerPlayer> GetResidents() const;
+    /// By his public id, whichever cartel he is in, with all that his profile shows. Nothing if there is none.
+    static std::optional<ServerPlayer> FindResident(const ServerMessage& message, const std::string& member);
     bool IsResident(std::string_view member) const;
     std::size_t CountMembers(const ServerMessage& message) const;
     ServerCartelMember GetMember(const std::string& player) const;

@@ -7,7 +7,9 @@
 #include "engine/Log.h"
 #include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "missions/play/criteria/MissionObjectives.h"
 #include "tests/support/BrainTest.h"
 #include "timeline/TimelineController.h"
 #include "world/weapons/HitInfo.h"
@@ -133,14 +135,14 @@ TEST_F(BrainLifeTest, FriendsAreToldByTheirMarker)
     HitInfo hit;
     hit.damageType = DamageType::Splash;
     std::vector<MissionCriteria::Entry> entries;
-    brain.ResolveItemHitCriteria(hit, entries);
+    MissionObjectives::ResolveItemHitCriteria(brain, hit, entries);
     std::string states;
     for (const MissionCriteria::Entry& entry : entries)
         states += fmt::format("{}:{} ", entry.state, entry.classID);
     EXPECT_EQ(states, "kills:friendly splash:friendly enemyKills:friendly enemySplashKills:friendly ");
     brain.hiddenTargetID = "secret";
     entries.clear();
-    brain.ResolveItemHitCriteria(hit, entries);
+    MissionObjectives::ResolveItemHitCriteria(brain, hit, entries);
     EXPECT_TRUE(entries.empty());
 }
 

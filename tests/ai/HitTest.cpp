@@ -3,6 +3,7 @@
 #include "ai/hits/AIAction_Destructible.h"
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "tests/support/DescribeValue.h"
 #include "tests/support/ShotTest.h"

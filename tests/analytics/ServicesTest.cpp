@@ -6,6 +6,7 @@
 #include "analytics/EventPoster.h"
 #include "analytics/ZubAdjustManager.h"
 #include "analytics/ZubRemoteLog.h"
+#include "core/DebugLog.h"
 #include "data/Base64.h"
 #include "data/Cipher.h"
 #include "data/Settings.h"
@@ -92,6 +93,8 @@ TEST_F(ServicesTest, TheRemoteLogHasTheLinesOfAllThreads)
     std::thread([] { Log::Error("from elsewhere"); }).join();
     Log::Info("a secret");
     AnalyticsDataManager::LogWarning("of the hub");
+    DebugLog::SetChannelThresholds("net:NET:101");
+    DebugLog::ChError("net", "of a channel");
     std::string text;
     while (text.size() < 1300)
         text += "é";
@@ -107,7 +110,9 @@ TEST_F(ServicesTest, TheRemoteLogHasTheLinesOfAllThreads)
     EXPECT_NE(got.find("<131>1 "), std::string::npos);
     EXPECT_NE(got.find("|Err|Con|"), std::string::npos);
     EXPECT_NE(got.find("|Wrn|AnalyticsDataManager|"), std::string::npos);
-    EXPECT_EQ(got.find("of the hub"), got.rfind("of the hub")) << "The console's copy of a line isn't sent.";
+    EXPECT_NE(got.find("|Err|[NET]|"), std::string::npos);
+    for (const char* line : {"of the hub", "of a channel"})
+        EXPECT_EQ(got.find(line), got.rfind(line)) << "The console's copy of a line isn't sent.";
     EXPECT_EQ(got.find("secret"), std::string::npos);
     std::size_t characters = 0;
     for (std::size_t begin = 0; begin < got.size();) { // Each message has its length before it.

@@ -29,6 +29,7 @@ TEST(CardDefinitionManagerTest, FindsDefinitionsOfAllFiles)
     Files::Replace(package.path / "data/CommodityCards.JSON", R"([{"friendlyID": "commodityCash", "cardType": "commodity"}])");
     Files::Replace(package.path / "data/SniperWeaponPart.JSON",
                    R"([{"friendlyID": "part", "level": 5}, {"friendlyID": "part"}, {"level": 1}])");
+    Files::Replace(package.path / "data/SniperWeapon.JSON", R"([{"friendlyID": "gun"}])");
     Files::Replace(package.path / "data/PerkCards.JSON", "[");
     LoadCards();
     ASSERT_NE(CardDefinitionManager::CardDefinition("commodityCash"), nullptr) << "A damaged file costs only its own cards.";

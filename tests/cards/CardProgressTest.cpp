@@ -56,24 +56,28 @@ TEST_F(CardProgressTest, ShowsWhatTheNextStepNeeds)
         std::int32_t level;
         std::int32_t maxLevel;
         const char* cost;
+        bool needsCards; ///< until he has enough for the highest rank
     };
     for (const Case& expected : std::initializer_list<Case>{
-             {"open_1_0", 3, CollectToLevelUp, 1, 3, 4, "commodityCash:100"},
-             {"open_1_0", 4, CanLevelUp, 1, 4, 4, "commodityCash:100"},
-             {"open_1_0", 9, CanLevelUp, 1, 9, 4, "commodityCash:100"},
-             {"open_3_0", 1, Maxed, 3, 1, 2, ""},
-             {"hidden_1_0", 3, Locked, 3, 3, 7, "commodityCash:350"}, // Four levels of the first rank, three of the second.
-             {"hidden_2_0", 2, Locked, 3, 6, 7, "commodityCash:250"},
-             {"hidden_2_0", 3, CanUnlock, 3, 7, 7, "commodityCash:250"},
-             {"hidden_3_0", 0, Maxed, 3, 0, 2, ""},
-             {"unheardOf", 1, Locked, 0, 0, 0, ""},
+             {"open_1_0", 3, CollectToLevelUp, 1, 3, 4, "commodityCash:100", true},
+             {"open_1_0", 6, CanLevelUp, 1, 6, 4, "commodityCash:100", true},
+             {"open_1_0", 7, CanLevelUp, 1, 7, 4, "commodityCash:100", false},
+             {"open_3_0", 1, Maxed, 3, 1, 2, "", false},
+             {"hidden_1_0", 3, Locked, 3, 3, 7, "commodityCash:350", true}, // Four levels of the first rank, three of the second.
+             {"hidden_2_0", 2, Locked, 3, 6, 7, "commodityCash:250", true},
+             {"hidden_2_0", 3, CanUnlock, 3, 7, 7, "commodityCash:250", false},
+             {"hidden_3_0", 0, Maxed, 3, 0, 2, "", false},
+             {"unheardOf", 1, Locked, 0, 0, 0, "", false},
          }) {
-        const CardProgress progress = CardProgress::Create(Own(expected.card, expected.value).get());
+        const SharedCard card = Own(expected.card, expected.value);
+        const CardProgress progress = CardProgress::Create(card.get());
         EXPECT_EQ(progress.state, expected.state) << expected.card << expected.value;
         EXPECT_EQ(progress.rank, expected.rank) << expected.card;
         EXPECT_EQ(progress.level, expected.level) << expected.card << expected.value;
         EXPECT_EQ(progress.maxLevel, expected.maxLevel) << expected.card;
         EXPECT_EQ(progress.cost, expected.cost) << expected.card << expected.value;
+        const auto* step = CardDefinitionManager::CardDefinition<PerkCardDefinition>(expected.card);
+        EXPECT_EQ(step && step->NeedsCards(*card), expected.needsCards) << expected.card << expected.value;
         Lose(expected.card);
     }
     EXPECT_EQ(CardProgress::Create(nullptr).state, Locked);

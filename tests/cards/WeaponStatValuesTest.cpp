@@ -25,7 +25,8 @@ protected:
         Define<WeaponCardDefinition>(R"([
             {"friendlyID": "rifle", "weaponType": "rifle", "initialParts": ["grip", "barrel0", "spare"], "damageBonuses": ["ZombieDamage=1.5"],
                 "purchaseID": "buyRifle", "recommended": true, "minRegion": 1, "maxRegion": 3, "reloadTime": 2, "reloadTacTime": 1},
-            {"friendlyID": "golden", "weaponType": "rifle", "purchaseID": "buyGolden", "recommended": true, "minRegion": 3, "maxRegion": 3}
+            {"friendlyID": "golden", "weaponType": "rifle", "purchaseID": "buyGolden", "recommended": true, "minRegion": 3, "maxRegion": 3,
+                "buffs": ["strong:10"]}
         ])");
         Define<WeaponPartCardDefinition>(R"([
             {"friendlyID": "grip", "wpart": "grip", "baseWeaponID": "rifle", "accuracy": 0.5},
@@ -82,6 +83,17 @@ TEST_F(WeaponStatValuesTest, OnlyDamageGrowsInTheEventsOfATheme)
     EXPECT_EQ(GetPartStat("barrel0", Damage, 0, "zombie"), 150);
     EXPECT_EQ(GetWeaponStat("rifle", Damage, "robot"), 100) << "It is no weapon for that event.";
     EXPECT_EQ(GetWeaponStat("rifle", Stability, "zombie"), 0.5f);
+}
+
+TEST_F(WeaponStatValuesTest, OnlyItsOwnCopiesMakeAWeaponStronger)
+{
+    BuffManager& buffs = *BuffManager::Instance();
+    buffs.SetBuffList({{.friendlyID = "strong", .modifyStats = {"EnemyDamage"}, .defaultValues = {0}, .effects = {"[0]%"}}});
+    buffs.EquipBuff("strong", {.values = {20}, .sourceType = EquippedBuff::perk});
+    buffs.EquipBuff("strong", {.values = {50}, .sourceType = EquippedBuff::weaponLevel}); // Of the one that he carries.
+    EXPECT_FLOAT_EQ(GetBuffedStat("rifle", Damage, 100), 120);
+    EXPECT_FLOAT_EQ(GetBuffedStat("golden", Damage, 100), 132);
+    EXPECT_EQ(GetBuffedStat("golden", Zoom, 4), 4);
 }
 
 TEST_F(WeaponStatValuesTest, BuffsShortenReloads)

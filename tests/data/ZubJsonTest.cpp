@@ -99,10 +99,20 @@ TEST(ZubJsonTest, ABadRecordCostsOnlyItself)
     EXPECT_EQ(log.Count(LogLevel::Warning), 9) << "An unknown key is told once.";
     EXPECT_TRUE(log.Has("Shops.JSON: the key Shop.colour is unknown."));
 
-    EXPECT_TRUE(ZubJson::ToRecords<Shop>("", "Shops.JSON").empty());
-    EXPECT_THROW(ZubJson::ToRecords<Shop>(R"({"data": [{"level": 1}, {"level": 2])", "Shops.JSON"), JsonError);
     EXPECT_EQ(ZubJson::ToRecords<Shop>("\xEF\xBB\xBF [{\"level\": 1}]", "Shops.JSON").size(), 1) << "As a server has it.";
-    EXPECT_THROW(ZubJson::ToRecords<Shop>("7", "Shops.JSON"), JsonError);
+}
+
+TEST(ZubJsonTest, ADamagedListIsEmptyUnlessNobodyCanPlayWithoutIt)
+{
+    const LogCapture log;
+    for (const char* file : {"", "7", R"({"data": [{"level": 1}, {"level": 2])", R"([{"level": 1}, {"x)"}) {
+        std::vector<std::string> leftOut;
+        EXPECT_TRUE(ZubJson::ToRecords<Shop>(file, "Shops.JSON", &leftOut).empty()) << file;
+        EXPECT_EQ(leftOut.empty(), std::string_view(file).empty()) << file;
+        EXPECT_THROW(ZubJson::ToRequiredRecords<Shop>(file, "Shops.JSON"), JsonError) << file;
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 6);
+    EXPECT_EQ(ZubJson::ToRequiredRecords<Shop>(R"([{"level": 1}])", "Shops.JSON").size(), 1);
 }
 
 TEST(ZubJsonTest, LayoutBreaksAndIndentsLines)

@@ -342,6 +342,14 @@ TEST_F(MenuControllerTest, AScreenKeepsWhatThePlayerCameFor)
     MenuController::TransitionToRefusedMode(loadout);
     RunUntil(loadout);
     EXPECT_EQ(getPage(), 4);
+
+    Run();
+    Screen<loadout>::letsGo = false;
+    MenuController::TransitionToPreviousMode();
+    Screen<loadout>::letsGo = true;
+    MenuController::TransitionToRefusedMode(armory);
+    RunUntil(armory);
+    EXPECT_EQ(MenuController::GetPreviousMode(), map) << "He went back, not on.";
 }
 
 TEST_F(MenuControllerTest, ScreensHoldThePlayer)

@@ -7,6 +7,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "missions/data/MissionManager.h"
 #include "player/ProfileManager.h"

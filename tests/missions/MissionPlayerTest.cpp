@@ -1,5 +1,6 @@
 #include "ai/brain/AIBrain.h"
 #include "engine/graphics/Camera.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/scenario/ScenarioManager.h"

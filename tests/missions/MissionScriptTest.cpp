@@ -290,6 +290,14 @@ TEST_F(MissionScriptTest, WhoHasComeBackFromThePoolIsLeftAlone)
     EXPECT_NE(figure->GetTransform().GetParent()->GetSceneObject().GetName(), "Grille");
 }
 
+TEST_F(MissionScriptTest, AScriptThatKillsThePlayerEndsTheMission)
+{
+    ASSERT_TRUE(Play());
+    Do("Start", "SPAWN_SETHEALTH:0");
+    EXPECT_TRUE(GetPlayer().IsDead());
+    EXPECT_TRUE(AwaitThat([] { return GetMission().missionEnding; }));
+}
+
 TEST_F(MissionScriptTest, TheFirstShotSlowsTimeUntilTheGuardHasFallenWhichOpensTheGate)
 {
     const auto getTimeScale = [] { return GameTimeManager::Instance()->TimeScale(GameTimeManager::slowMoBreachTimeContextID); };

@@ -4,6 +4,7 @@
 #include "data/PackageFileProvider.h"
 #include "engine/SceneObject.h"
 #include "engine/World.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"

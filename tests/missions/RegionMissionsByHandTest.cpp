@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "levelscript/messages/LevelObjects.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/scenario/ScenarioManager.h"
@@ -165,6 +166,36 @@ TEST_F(RegionMissionsByHandTest, PistolAndShotgunAreEnoughOnTheShore)
         EXPECT_TRUE(GetMission().missionSuccess) << set;
         LeaveResult();
     }
+}
+
+TEST_F(RegionMissionsByHandTest, NoMissionOfTheIslandsIsWonBeforeItsMoment)
+{
+    const auto getPlace = [](const char* vehicle) {
+        return ScenarioManager::Instance()->FindSpawnByMarkupID(vehicle)->GetBrain()->GetTransform().GetPosition();
+    };
+    const struct {
+        const char* set;
+        const char* mission;
+        const char* moment;
+        std::function<bool()> hasCome;
+    } cases[] = {
+        {"islRifle", "1", "The ferry has left.", [&] { return getPlace("Steamer").x > -42; }},
+        {"islRifle", "2", "The nets lie on the ground.",
+         [] { return LevelObjects::Find("Net 1")->GetTransform().GetLocalScale().y < 0.2f; }},
+        {"islRifle", "3", "The lighthouse is lit.", [] { return LevelObjects::Find("Beacon")->IsActive(); }},
+        {"islCash", "1", "The boat is near the sandbank.", [&] { return getPlace("Boat").x > -12; }},
+    };
+    LoadIslands();
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.moment);
+        ASSERT_TRUE(PlayWellArmed(each.set, each.mission, "RegionISL"));
+        EXPECT_FALSE(each.hasCome());
+        EXPECT_LT(Fight(0.8f), 100);
+        EXPECT_TRUE(GetMission().missionSuccess);
+        EXPECT_TRUE(each.hasCome());
+        LeaveResult();
+    }
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
 TEST_F(RegionMissionsByHandTest, AFightThatBeginsAnewHasAllItsPhases)

@@ -96,7 +96,7 @@ public:
             throw std::runtime_error("Oops");
     }
 
-    using StandInTest::folder, StandInTest::RestartServer, StandInTest::server;
+    using StandInTest::folder, StandInTest::RestartServer, StandInTest::server, StandInTest::WriteDataFile;
 
 private:
     static inline Global<bool> fails = true;
@@ -149,6 +149,9 @@ INSTANTIATE_TEST_SUITE_P(
                         });
                     }));
                 }},
+        Failure{"NoWeapons", 0, "Something went wrong", nullptr,
+                [](BootFailureTest& test) { test.WriteDataFile("SniperWeapon.JSON", "[{"); },
+                [](BootFailureTest& test) { test.WriteDataFile("SniperWeapon.JSON", *Files::Read("sample/data/SniperWeapon.JSON")); }},
         Failure{"Language", 3, "Something went wrong", R"({"message": "ProfileLanguageChange", "error": "Server refused"})"},
         Failure{"NotificationPrompt", 4, "Something went wrong", R"({"message": "RegisterNotificationsFB", "error": "Server refused"})"},
         Failure{"RegionData", 2, "Network error", nullptr,
@@ -158,10 +161,35 @@ INSTANTIATE_TEST_SUITE_P(
         Failure{"Exception", -1, "Something went wrong", nullptr, [](BootFailureTest&) { BootListener::throwsAt = "profile"; }}),
     [](const auto& info) { return info.param.name; });
 
-TEST_F(BootTest, ADamagedListCostsOnlyItself)
+TEST_F(BootTest, DamagedListsCostOnlyThemselves)
 {
-    for (const char* file : {"LeaderBoards.JSON", "DailyEvents.JSON", "Leagues.JSON"})
-        WriteDataFile(file, R"([{"Code": "Week",)");
+    for (const char* file : {"ArenaKillingSpree",
+                             "ArenaMatchDefs",
+                             "ArenaMatchFakeOpponents",
+                             "ArenaMatchSchedule",
+                             "BuffDefinitions",
+                             "CardEventDefinitions",
+                             "CardEventSchedule",
+                             "DailyEvents",
+                             "DeathMatrix",
+                             "EnemyScoring",
+                             "Experiments",
+                             "LeaderBoards",
+                             "Leagues",
+                             "LiveTweaks",
+                             "PVPMatchDefs1v1",
+                             "PVPMatchSchedule1v1",
+                             "PVPTauntDefinitions",
+
+                             "ProjectileDefs",
+                             "Purchase",
+                             "RaidBoss",
+                             "TutorialData",
+                             "VIP",
+                             "ZombMatchDefs",
+                             "ZombMatchSchedule"})
+        WriteDataFile(fmt::format("{}.JSON", file), R"([{"Code": "Week",)");
+    WriteDataFile("Common/ScoreProfiles/AllScoreProfiles.json", "{");
     Start();
     ASSERT_TRUE(AwaitMenu());
     EXPECT_EQ(LeagueManager::GetCount(), 0);

@@ -1,5 +1,8 @@
 // What players can do with cartels, and what a hostile client can't.
+#include <set>
+
 #include "frontend/cartels/CartelOverviews.h"
+#include "player/AccountRequests.h"
 #include "player/CartelRequests.h"
 #include "player/LoginRequests.h"
 #include "player/PostRequests.h"
@@ -162,6 +165,25 @@ TEST_F(CartelMessagesTest, RanksDecide)
     const auto post = RequestPostBoxNum();
     Await(*post);
     EXPECT_EQ(post->returnParam, 1) << "Nobody can fill his box with invitations.";
+}
+
+/// Also those whose names have other letters than ids may have.
+TEST_F(CartelMessagesTest, EachMemberHasAProfile)
+{
+    std::set<std::string> ids;
+    for (const char* cartel : {"cartelFalcons", "cartelOwls"}) {
+        const auto request = RequestCartelMembers(MetaID(cartel));
+        Await(*request);
+        ASSERT_TRUE(request->returnParam);
+        EXPECT_GE(request->returnParam->size(), 3u);
+        for (const MetaCartelMember& member : *request->returnParam) {
+            EXPECT_TRUE(ids.insert(member.profileID.Text()).second) << member.name.text;
+            const auto peek = RequestPeekProfile(member.profileID);
+            Await(*peek);
+            ASSERT_TRUE(peek->returnParam) << member.name.text;
+            EXPECT_EQ(peek->returnParam->name.text, member.name.text);
+        }
+    }
 }
 
 TEST_F(CartelMessagesTest, MadeUpOnesLetPlayersIn)

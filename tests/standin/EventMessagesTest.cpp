@@ -1,5 +1,6 @@
 #include "engine/Files.h"
 #include "player/CardRequests.h"
+#include "player/InboxStore.h"
 #include "player/MissionRequests.h"
 #include "player/PostRequests.h"
 #include "player/ProfileManager.h"
@@ -96,11 +97,22 @@ TEST_F(EventMessagesTest, MissionsFillBarsThatPayOnce)
     EXPECT_GT(GetPoints() - before, ProfileManager::Instance()->XP() - gained);
 }
 
+/// Such as that of a present, which no mission has brought.
+TEST_F(EventMessagesTest, PointsCountWhenNobodyLooksAtTheBoard)
+{
+    Win("1", 0);
+    const std::int64_t before = GetPoints();
+    ASSERT_TRUE(Does(SendRequest("DebugAddPost", {.s = CardMessage::Texts{"a", "b", "commodityXP:500"}, .i = CardMessage::Numbers{1, 0}})));
+    ASSERT_TRUE(Does(RequestPostBox()));
+    ASSERT_TRUE(Does(RequestActionPost({inboxStore->GetMessages(MetaMessage::InBoxGroup::Rewards).back().internalID})));
+    EXPECT_EQ(GetPoints() - before, 500);
+}
+
 TEST_F(EventMessagesTest, TheBestFindTheirRewardInTheInbox)
 {
     Win("1", 0);
     const std::int32_t before = CountPost();
-    SetFaults(R"({"secondsAhead": 172800})");
+    SetFaults(R"({"secondsAhead": 129600})");
     EXPECT_EQ(CountPost(), before + 1);
     EXPECT_EQ(CountPost(), before + 1) << "It comes once.";
     EXPECT_FALSE(Does(RequestTargetBoost())) << "There is nothing left to boost.";
@@ -116,6 +128,23 @@ TEST_F(EventMessagesTest, RewardsWaitForWhoComesLate)
     SetFaults(R"({"secondsAhead": 864000})");
     EXPECT_EQ(CountPost(), 2) << "One for his place, and one for what he had reached on the bar.";
     EXPECT_EQ(CountPost(), 2) << "They come once.";
+}
+
+/// On the map another one of its kind comes first, which only begins afterwards.
+TEST_F(EventMessagesTest, AnEventWithoutABarPaysNone)
+{
+    WriteDataFile("LBEvents.JSON", R"([
+        {"Code": "next", "Type": "PointsTarget", "Cat": "Personal", "pinIndex": 1, "Date": "<date+2d>", "StartHour": "0", "Days": 2,
+            "PreviewDays": 3, "FID": "commodityXP", "localTextID": "MarketWeek"},
+        {"Code": "week", "Type": "PointsTarget", "Cat": "Personal", "pinIndex": 2, "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 2,
+            "FID": "commodityXP", "localTextID": "MarketWeek"}])");
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]");
+    WriteDataFile("LeaderBoards.JSON", "[]");
+    Win("1", 0);
+    EXPECT_EQ(Collect(points, 0), 0);
+    EXPECT_EQ(CountPost(), 0);
+    SetFaults(R"({"secondsAhead": 864000})");
+    EXPECT_EQ(CountPost(), 0);
 }
 
 TEST_F(EventMessagesTest, WhoJoinsTheBestCartelAfterwardsGetsNothing)

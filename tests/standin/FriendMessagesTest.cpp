@@ -96,7 +96,11 @@ TEST_F(FriendMessagesTest, BothSidesAgree)
     Play("One");
     EXPECT_EQ(Look(two), Status::GameFriend);
     EXPECT_EQ(GetWaitingValue(*Find(two)), 20);
-    EXPECT_GT(GetWaitingValue(FromJson<MetaCashFriend>(R"({"Commodity": 9000000000000000000})")), 0) << "Whatever a server tells.";
+    EXPECT_GT(
+        GetWaitingValue(FromJson<MetaCashFriend>(
+            R"({"Commodity": 9000000000000000000, "Counter": 3000000000, "League": 3000000000, "Level": 3000000000, "XP": 3000000000})")),
+        0)
+        << "Whatever a server tells.";
     const std::int64_t cash = ProfileManager::Instance()->Cash();
     EXPECT_EQ(Do(Manager().AcceptAndSendGiftsToAll()), Outcome::Done);
     EXPECT_EQ(ProfileManager::Instance()->Cash(), cash + 20);

@@ -1,5 +1,10 @@
 #include "standin/LoopbackServer.h"
 
+#include <arpa/inet.h>
+#include <sys/resource.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
 #include "engine/World.h"
 #include "engine/web/WebRequest.h"
 
@@ -72,4 +77,26 @@ TEST(LoopbackServerTest, ReadsNoMoreThanAGameSends)
         EXPECT_EQ(request.GetBody() == "heard", megabytes == 1) << request.GetError();
     }
     EXPECT_EQ(heard, 1);
+}
+
+TEST(LoopbackServerTest, ServesAgainOnceFewerFilesAreOpen)
+{
+    const LoopbackServer server([](LoopbackConnection& connection) { connection.Write("hello"); });
+    const std::string host = server.GetHost();
+    const int client = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(static_cast<std::uint16_t>(std::stoi(host.substr(host.find(':') + 1))));
+    rlimit usual{};
+    getrlimit(RLIMIT_NOFILE, &usual);
+    const rlimit none{0, usual.rlim_max};
+    setrlimit(RLIMIT_NOFILE, &none);
+    const int failure = connect(client, reinterpret_cast<const sockaddr*>(&address), sizeof address);
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    setrlimit(RLIMIT_NOFILE, &usual);
+    ASSERT_EQ(failure, 0);
+    std::array<char, 5> answer{};
+    EXPECT_EQ(recv(client, answer.data(), answer.size(), MSG_WAITALL), std::ssize(answer));
+    close(client);
 }

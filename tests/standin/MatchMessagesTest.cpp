@@ -44,16 +44,23 @@ protected:
     static std::string GetKey() { return (*pvpSearch)->uid; }
     std::string GetNow() const { return std::to_string(UnixTimeMilliseconds(server->GetTime())); }
 
-    /// His own one is for bots.
-    void Search(bool ownLobby = false) const
+    static PVPMatchDefinition FindMatch()
+    {
+        return FromJsonFile<std::vector<PVPMatchDefinition>>("sample/data/PVPMatchDefs1v1.JSON").front();
+    }
+    static std::int32_t GetMap(const PVPMatchDefinition& match)
     {
         std::vector<std::string> regions;
         for (const MetaCampaignData& region : FromJsonFile<std::vector<MetaCampaignData>>("sample/data/Campaign.JSON"))
             regions.push_back(region.regionID);
-        const auto match = FromJsonFile<std::vector<PVPMatchDefinition>>("sample/data/PVPMatchDefs1v1.JSON").front();
+        return match.MatchMap(regions);
+    }
+    /// His own one is for bots.
+    void Search(bool ownLobby = false) const
+    {
+        const PVPMatchDefinition match = FindMatch();
         Do(RequestPvPFind(
-            {.type = MetaPvPType::TimedTeam, .modes = match.MatchModes(), .map = match.MatchMap(regions), .create = ownLobby, .energy = 1},
-            {}));
+            {.type = MetaPvPType::TimedTeam, .modes = match.MatchModes(), .map = GetMap(match), .create = ownLobby, .energy = 1}, {}));
     }
     void BeginMatch()
     {
@@ -125,6 +132,20 @@ TEST_F(MatchMessagesTest, WhoseGameIsClosedInAMatchHearsHowItEnded)
     Boot();
     Search();
     EXPECT_EQ(Count("commodityTrophy"), less) << "It counts once.";
+}
+
+TEST_F(MatchMessagesTest, AVictoryBringsNoMoreThanItCan)
+{
+    const PVPMatchDefinition match = FindMatch();
+    const auto unpaid = RequestPvPFind({.type = MetaPvPType::TimedTeam, .modes = match.MatchModes(), .map = GetMap(match)}, {});
+    Await(*unpaid);
+    EXPECT_EQ(unpaid->Acknowledge(), Outcome::Declined) << "Nobody plays without a stake.";
+
+    BeginMatch();
+    Win();
+    Do(RequestPvPMatchEnd(GetKey(),
+                          {.trophiesWon = 800, .buffTrophies = 200, .perkTrophies = 200, .squadTrophies = 200, .headShotTrophies = 200}));
+    EXPECT_EQ(Count("commodityTrophy"), 40) << "As many for perks and good shots as for the match.";
 }
 
 TEST_F(MatchMessagesTest, AgainstHisOwnBotNobodyWinsAnything)

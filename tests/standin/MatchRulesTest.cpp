@@ -230,4 +230,20 @@ TEST_F(MatchRulesTest, TheRivalFollowsHisPlan)
     EXPECT_EQ(lobby.search.shots.back().time.Time(), start + 40s);
 }
 
+TEST_F(MatchRulesTest, InVehiclesTheRivalHurtsBeforeHeKills)
+{
+    lobby.isVehicle = true;
+    lobby.search.profiles[0].data = PVPClientData{.health = 800}.ToJson();
+    lobby.seats[1].rivalUpdate = UnixTimeMilliseconds(now);
+    Begin();
+    const DateTime start = Rules().GetRoundStart();
+    while (now < start + 45s)
+        PlayRival(lobby, {.killsAfter = {40}}, now += 3s);
+    std::string told;
+    for (const MetaPvPShot& shot : lobby.search.shots)
+        told += fmt::format("{}:{} ", (shot.time.Time() - start) / 1s,
+                            shot.type == MetaPvPShotType::Kill ? "kill" : std::to_string(shot.GetData().damage));
+    EXPECT_EQ(told, "10:200 20:200 30:200 40:kill ");
+}
+
 } // namespace

@@ -153,7 +153,10 @@ TEST_F(PlayerMessagesTest, CardsRiseByTheirCopies)
                 "unlockRank": {2}}},
             {{"friendlyID": "{0}_1_2", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 1, "level": 2, "levelUpID": "{0}_2_0",
                 "levelUpCost": ["commodityCash:100"], "levelUpReward": ["commodityGold:20"]}},
-            {{"friendlyID": "{0}_2_0", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 2, "level": 0, "{1}": 8}}])",
+            {{"friendlyID": "{0}_2_0", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 2, "level": 0, "levelUpID": "{0}_2_3", "{1}": 8}},
+            {{"friendlyID": "{0}_2_3", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 2, "level": 3, "levelUpID": "{0}_3_0",
+                "levelUpCost": ["commodityCash:100"]}},
+            {{"friendlyID": "{0}_3_0", "cardType": "{0}", "baseID": "{0}_1_0", "rank": 3, "level": 0}}])",
                                         kind, points, std::string_view(kind) == "perk" ? 1 : 2));
     WriteDataFile("Purchase.JSON", R"([{"id": "perk", "items": ["perk_1_0"], "costs": ["commodityCash:10"]},
                                        {"id": "squad", "items": ["squad_1_0:2"], "costs": ["commodityCash:10"]}])");
@@ -173,12 +176,14 @@ TEST_F(PlayerMessagesTest, CardsRiseByTheirCopies)
     EXPECT_EQ(Player().PerkPoints(), 8);
     ASSERT_TRUE(Does(RequestPurchaseItem("perk")));
     EXPECT_EQ(Player().FindCard(perk)->value, 2) << "A copy is one of all ranks.";
+    ASSERT_TRUE(Does(RequestPurchaseItem("perk")));
+    EXPECT_FALSE(Does(RequestPurchaseItem("perk"))) << "He has all that the highest rank takes.";
 
     ASSERT_TRUE(Does(RequestPurchaseItem("squad")));
     EXPECT_EQ(Player().SquadPoints(), 0) << "He is still locked.";
     ASSERT_TRUE(Does(RequestLevelUp(IdOf("squad_1_0"), 1, false)));
     EXPECT_EQ(Player().SquadPoints(), 8);
-    EXPECT_EQ(Player().Cash(), 740);
+    EXPECT_EQ(Player().Cash(), 730);
 }
 
 TEST_F(PlayerMessagesTest, UpgradesTakeTheirTime)
@@ -442,13 +447,17 @@ TEST_F(PlayerMessagesTest, AMissionBringsWhatItCan)
     UseSample();
     EXPECT_FALSE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", ""))) << "He hasn't begun one.";
     ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
-    EXPECT_FALSE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .extraCashBonus = 2'000'000'000}, "", "")));
     EXPECT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .extraCashBonus = 20}, "", "")));
     EXPECT_EQ(Player().Cash(), 1220);
     EXPECT_EQ(Player().Commodity("commodityGCash"), 1220);
+    ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+    const MetaEndMissionData lie{
+        .win = true, .objectives = std::vector{true}, .headShotBase = 2'000'000'000, .headShots = 99, .extraCashBonus = 2'000'000'000};
+    EXPECT_TRUE(Does(RequestEndMission2(lie, "", "")));
+    EXPECT_EQ(Player().Cash(), 1320) << "A tenth of the reward, that and three shots in the head (10 each) with perks that double them.";
     EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "2", "", "", 0))) << "The first has opened it.";
     EXPECT_TRUE(Does(RequestEndMission2({}, "", "")));
-    EXPECT_EQ(Player().Commodity("commodityWinSingle"), 1);
+    EXPECT_EQ(Player().Commodity("commodityWinSingle"), 2);
     EXPECT_EQ(Player().Commodity("commodityLoseSingle"), 1);
 
     const std::int64_t energy = Player().Commodity("commodityEnergy");

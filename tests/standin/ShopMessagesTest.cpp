@@ -1,3 +1,4 @@
+#include "engine/Files.h"
 #include "player/CardRequests.h"
 #include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
@@ -108,6 +109,25 @@ TEST_F(ShopMessagesTest, OffersEnd)
     EXPECT_EQ(getOffer("CashSmall").iD, usual);
 
     EXPECT_FALSE(Does(RequestPurchaseItem("regionISL"))) << "Too dear.";
+}
+
+TEST_F(ShopMessagesTest, AWeaponIsOfferedToWhomItHelps)
+{
+    Files::Replace(serverFolder.path / "content/server/Shop.json",
+                   R"({"offers": {"First": [{"ID": "magpie", "Cost": "commodityCash:1", "Rewards": ["weaponRifleMagpie"]}],
+                                  "Rifles": [{"ID": "heron", "Cost": "commodityCash:1", "Rewards": ["weaponRifleHeron"]},
+                                             {"ID": "kestrel", "Cost": "commodityCash:1", "Rewards": ["weaponRifleKestrel"]},
+                                             {"ID": "lynx", "Cost": "commodityCash:1", "Rewards": ["weaponRifleLynx"]}]}})");
+    const auto getOffer = [](const char* type) {
+        const auto request = RequestOffer(type, {});
+        EXPECT_TRUE(Does(request));
+        return request->returnParam.value_or(MetaOffer()).iD;
+    };
+    EXPECT_EQ(getOffer("Rifles"), "heron") << "His own does less damage.";
+    ASSERT_TRUE(Does(RequestOfferBuy(getOffer("First"))));
+    EXPECT_EQ(getOffer("Rifles"), "lynx") << "The Magpie does more than the Heron, and the Kestrel is for the next region.";
+    ASSERT_TRUE(Does(RequestOfferBuy("lynx")));
+    EXPECT_EQ(getOffer("Rifles"), "");
 }
 
 } // namespace

@@ -7,7 +7,8 @@
 class TaskHandle;
 class WaitHandle;
 
-/// Frames pass until it is so. After two minutes the test fails at the line of the call, and goes on; the result tells that, too.
+/// Frames pass until it is so. After two minutes the test fails at the line of the call, and goes on; the result tells that, too. The
+/// failure shows the errors that were logged meanwhile.
 ///
 /// Each frame takes so many of the game's seconds, but none as long as an answer or work in the background is missing: on a busy machine
 /// these may take any time, and the game must not take that for a time-out.

@@ -9,6 +9,7 @@
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
+#include "engine/platform/Preferences.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/daily/DailyRewards.h"
@@ -17,8 +18,20 @@
 #include "program/Managers.h"
 #include "ui/framework/root/UIRoot.h"
 
+namespace
+{
+
+/// As the program does.
+void LoadPreferences()
+{
+    Preferences::Load(Files::persistentFolder / "preferences.json");
+}
+
+} // namespace
+
 ProgramTest::ProgramTest()
 {
+    LoadPreferences();
     if (Window::IsOpen()) // Of an earlier test: these play thousands of frames, which needn't be drawn.
         Window::Close();
     Screen::width = 1280; // Which that window has changed.
@@ -44,7 +57,9 @@ void ProgramTest::BeginAnew()
     const bool hasLessons = TutorialManager::enableTutorial, hasNews = BootNews::isEnabled, hasDailyRewards = comeDailyRewardsFirst;
     for (int i = 0; i < 500 && server->IsBusy(); ++i) // What it answers needs the settings, which go. It may be meant to be silent.
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Preferences::Save();
     World::Reset();
+    LoadPreferences();
     TutorialManager::enableTutorial = hasLessons;
     BootNews::isEnabled = hasNews;
     comeDailyRewardsFirst = hasDailyRewards;

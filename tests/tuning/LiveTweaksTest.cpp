@@ -187,8 +187,8 @@ TEST_F(LiveTweaksTest, LeavesOutWhatIsWrongInTheFile)
     EXPECT_TRUE(Load("[" + good + "]"));
     GoTo(1, 11);
     EXPECT_EQ(Tweaks().GetActiveClanPointMult(), 2) << "It has only a key too many.";
-    EXPECT_FALSE(Load("[" + good));
-    EXPECT_EQ(Tweaks().GetActiveClanPointMult(), std::nullopt);
+    EXPECT_TRUE(Load("[" + good));
+    EXPECT_EQ(Tweaks().GetActiveClanPointMult(), std::nullopt) << "A damaged file has none.";
     EXPECT_TRUE(Load(""));
 }
 

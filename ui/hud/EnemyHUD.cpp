@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "engine/graphics/Camera.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/PauseManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"

@@ -1,7 +1,6 @@
 // EnemyHUD.h: what the HUD shows beside an enemy: his mark, who he is, and his health.
 #pragma once
 
-#include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/MissionOrder.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/hud/AimFade.h"
@@ -13,6 +12,7 @@ class UIGrid;
 class UIImage;
 class UIRoot;
 class UITextBlock;
+enum class TagType : std::int32_t;
 
 /// Its root is an object below its own: it's switched off while there is nothing to show.
 class EnemyHUD final : public Widget

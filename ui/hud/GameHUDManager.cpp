@@ -320,7 +320,8 @@ void GameHUDManager::ShowKillCamHUD(bool show)
 
 void GameHUDManager::AttachEnemyHUD(AIBrain& brain, Transform& at, Vector3 offset)
 {
-    if (MissionManager::Current())
+    const MissionInstance* mission = MissionManager::Current();
+    if (mission && !mission->MissionEndRequested()) // Who comes afterwards would be marked over its result.
         enemyMarkers.Attach(brain, at, offset);
 }
 

@@ -1,6 +1,7 @@
 #include "ui/hud/MenuMode_InGame.h"
 
 #include "ai/brain/AIBrainManager.h"
+#include "core/ScopedFlag.h"
 #include "engine/graphics/Light.h"
 #include "engine/graphics/Shader.h"
 #include "engine/sound/Sound.h"
@@ -353,15 +354,11 @@ void MenuMode_InGame::Restart()
 
 Task<> MenuMode_InGame::BuyRestart(std::shared_ptr<MissionInstance> mission)
 {
-    isRestarting = true;
     bool hasEnergy = false;
-    try {
+    {
+        const ScopedFlag restarts(isRestarting);
         hasEnergy = (co_await ShopServices::getEnergy(mission->MissionType(), mission->GetMissionData()->costsb)).has_value();
-    } catch (...) {
-        isRestarting = false;
-        throw;
     }
-    isRestarting = false;
     if (!hasEnergy || GetPausableMission() != mission || MenuController::GetMode() != MenuModes::inGame)
         co_return;
     const auto session = std::make_shared<GameSession>(*mission);

@@ -1,6 +1,7 @@
 #include "ui/shell/XUIPurchaseButton.h"
 
 #include "analytics/AnalyticsDataManager.h"
+#include "core/ScopedFlag.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "engine/World.h"
@@ -411,15 +412,11 @@ Task<> XUIPurchaseButton::AskFirst()
 {
     const Ref<XUIPurchaseButton> self = this;
     const std::string agreed = cost;
-    isAsking = true;
     bool pays = false;
-    try {
+    {
+        const ScopedFlag asks(isAsking);
         pays = co_await CheckPurchase(agreed, onCancel);
-    } catch (...) {
-        isAsking = false; // He can try again.
-        throw;
     }
-    isAsking = false;
     if (!pays || !self)
         co_return;
     // The price may have changed while he thought about it. Then he reads the new one on the button.

@@ -1,7 +1,7 @@
 #include "ui/text/LanguageManager.h"
 
 #include "core/StringHelper.h"
-#include "data/DataFileManager.h"
+#include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/Assets.h"
 #include "engine/platform/Device.h"
@@ -21,16 +21,10 @@ constexpr const char* languageCodeSetting = "UIGameLanguageCode";
 Map<std::string, LanguageInfo> ReadLanguages(const std::string& json)
 {
     Map<std::string, LanguageInfo> languages;
-    if (json.empty())
-        return languages;
-    try {
-        for (LanguageInfo& info : ZubJson::ToRecords<LanguageInfo>(DataFileManager::TopTailJsonData(json), "The list of languages")) {
-            const std::string name = info.languageName;
-            if (!languages.try_emplace(name, std::move(info)).second)
-                Log::Error(fmt::format("The list of languages has {} twice.", name));
-        }
-    } catch (const JsonError& problem) {
-        Log::Error(problem.what()); // The game can begin in English.
+    for (LanguageInfo& info : ZubJson::ToRecords<LanguageInfo>(json, "The list of languages")) { // Without it the game begins in English.
+        const std::string name = info.languageName;
+        if (!languages.try_emplace(name, std::move(info)).second)
+            Log::Error(fmt::format("The list of languages has {} twice.", name));
     }
     return languages;
 }

@@ -62,7 +62,7 @@ void CharacterManager::LoadData(IDataFileProvider& provider)
 
 void CharacterManager::ReadArchetypes(const std::string& json)
 {
-    for (CharacterArchetypeDefinition& rig : ZubJson::ToRecords<CharacterArchetypeDefinition>(json, archetypeFile)) {
+    for (CharacterArchetypeDefinition& rig : ZubJson::ToRequiredRecords<CharacterArchetypeDefinition>(json, archetypeFile)) {
         const std::string id = rig.friendlyID;
         archetypes[id] = std::make_shared<const CharacterArchetypeDefinition>(std::move(rig));
     }
@@ -70,7 +70,7 @@ void CharacterManager::ReadArchetypes(const std::string& json)
 
 void CharacterManager::ReadSkins(const std::string& json)
 {
-    auto records = ZubJson::ToRecords<CharacterSkinDefinition>(json, skinFile); // Where it can't be read, all stays as it was.
+    auto records = ZubJson::ToRequiredRecords<CharacterSkinDefinition>(json, skinFile); // Where it can't be read, all stays as it was.
     // Compounds were made of the old parts.
     for (auto skin = skins.begin(); skin != skins.end();)
         skin = skin->first.find('+') == std::string::npos ? std::next(skin) : skins.erase(skin);

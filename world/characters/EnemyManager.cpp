@@ -39,7 +39,7 @@ void EnemyManager::ReadDefinitions(const std::string& json)
     enemyDefinitions.clear();
     assetTokens.clear();
     const EnemyDefinition* previous = nullptr;
-    for (EnemyDefinition& record : ZubJson::ToRecords<EnemyDefinition>(json, definitionFile)) {
+    for (EnemyDefinition& record : ZubJson::ToRequiredRecords<EnemyDefinition>(json, definitionFile)) {
         const auto definition = std::make_shared<EnemyDefinition>(std::move(record));
         for (const auto& [token, value] : definition->AssetTokens())
             if (!assetTokens.try_emplace(token, value).second)
@@ -53,7 +53,7 @@ void EnemyManager::ReadDefinitions(const std::string& json)
 void EnemyManager::ReadDecks(const std::string& json)
 {
     enemyDeckSets.clear();
-    for (EnemyDeckSet& set : ZubJson::ToRecords<EnemyDeckSet>(json, deckFile))
+    for (EnemyDeckSet& set : ZubJson::ToRequiredRecords<EnemyDeckSet>(json, deckFile))
         enemyDeckSets[set.deckSetID] = std::move(set.decks);
 }
 

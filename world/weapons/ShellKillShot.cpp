@@ -3,6 +3,7 @@
 #include "ai/brain/AIBrainManager.h"
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/BeaconManager.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"
@@ -79,7 +80,7 @@ bool Shell::CompletesMission(const Shell& test) const
         update->SetMultiKillHitCount(killedAtOnce);
         for (const MissionCriteriaUpdate::Kill& kill : update->brainsKilled)
             if (kill.brain && kill.hit && kill.brain->hasHitAction)
-                kill.brain->ResolveItemHitCriteria(*kill.hit, entries);
+                MissionObjectives::ResolveItemHitCriteria(*kill.brain, *kill.hit, entries);
     }
     return !entries.empty() && mission->objectives.TestCriteriaLookAhead(entries);
 }

@@ -16,7 +16,6 @@
 
 #include "core/ObjectPool.h"
 #include "flow/logic/LogicController.h"
-#include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/MissionOrder.h"
 #include "vfx/VFXTimeControlContainer.h"
 #include "world/weapons/RCHit.h"
@@ -37,6 +36,7 @@ enum class HitTestType : std::int32_t;
 enum class IKMode : std::int32_t;
 enum class WeaponAnimTypeID : std::int32_t;
 struct AnimatorStateInfo;
+struct MissionCriteriaEntry;
 struct ProjectileInfo;
 struct WeaponStats;
 
@@ -203,7 +203,7 @@ public:
     virtual bool TestFire(Vector3 source, Vector3 direction, RCHit& anyHit);
     /// Would the shot complete the mission? Also tells what it would hit and kill, and what the mission would count.
     virtual bool TestFireMissionCriteria(Vector3 source, Vector3 target, RCHit& anyHit, RCHit& killShotHit, MissionCriteriaUpdate& update,
-                                         std::vector<MissionCriteria::Entry>& entries);
+                                         std::vector<MissionCriteriaEntry>& entries);
     // What developers see of it, in the next picture. The angle is in degrees, distances are in metres.
 
     static void ShowDebugAimCone(Vector3 source, Vector3 target, float coneAngle, float distance);

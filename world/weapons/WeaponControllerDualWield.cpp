@@ -1,5 +1,7 @@
 #include "world/weapons/WeaponControllerDualWield.h"
 
+#include "flow/sessions/MissionCriteria.h"
+
 void WeaponControllerDualWield::SetAltWeapon(WeaponController* weapon, bool forceAltFire)
 {
     altWeapon = weapon;

@@ -33,7 +33,7 @@ public:
     void SetManualFiring(bool manual) override;
     bool TestFire(Vector3 source, Vector3 direction, RCHit& anyHit) override;
     bool TestFireMissionCriteria(Vector3 source, Vector3 target, RCHit& anyHit, RCHit& killShotHit, MissionCriteriaUpdate& update,
-                                 std::vector<MissionCriteria::Entry>& entries) override;
+                                 std::vector<MissionCriteriaEntry>& entries) override;
     void SetTimeScalar(float scalar) override;
 
 protected:

@@ -69,8 +69,9 @@ std::vector<std::string> WeaponPrefabSet::GetPrefabPaths() const
 
 void WeaponManager::LoadData(IDataFileProvider& provider)
 {
-    provider.RequestDataFile2(
-        prefabSetFile, Bind([](const std::string& json) { SetPrefabSets(ZubJson::ToRecords<WeaponPrefabSet>(json, prefabSetFile)); }));
+    provider.RequestDataFile2(prefabSetFile, Bind([](const std::string& json) {
+                                  SetPrefabSets(ZubJson::ToRequiredRecords<WeaponPrefabSet>(json, prefabSetFile));
+                              }));
     provider.RequestDataFile2(typeSettingsFile, Bind([](const std::string& json) {
                                   SetWeaponTypeSettings(ZubJson::ToRecords<WeaponTypeSettings>(json, typeSettingsFile));
                               }));

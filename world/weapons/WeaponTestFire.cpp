@@ -3,7 +3,9 @@
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "engine/graphics/Lines.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "missions/play/MissionCriteriaUpdate.h"
+#include "missions/play/criteria/MissionObjectives.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/Shell.h"
@@ -50,7 +52,7 @@ bool WeaponController::TestFireMissionCriteria(Vector3 source, Vector3 target, R
     shot.SetMultiKillHitCount(shot.GetMultiKillHitCount());
     for (const MissionCriteriaUpdate::Kill& kill : shot.brainsKilled)
         if (kill.brain && kill.hit && kill.brain->hasHitAction)
-            kill.brain->ResolveItemHitCriteria(*kill.hit, entries);
+            MissionObjectives::ResolveItemHitCriteria(*kill.brain, *kill.hit, entries);
     update.AddFromCriteriaUpdate(shot, true);
     return hasKilled;
 }

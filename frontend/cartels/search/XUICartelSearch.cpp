@@ -117,7 +117,9 @@ Task<> XUICartelSearch::Search(std::string text)
 
 void XUICartelSearch::OnCartelChanged()
 {
-    buttonCreate->SetVisibility(CartelHelpers::GetIsPlayerCartelValid() ? Collapsed : Visible);
+    const bool hasCartel = CartelHelpers::GetIsPlayerCartelValid();
+    buttonCreate->SetVisibility(hasCartel ? Collapsed : Visible);
+    uiTextBlockLeaveFirst->SetVisibility(hasCartel ? Visible : Collapsed);
     for (std::size_t i = 0; i < rows.GetCount(); ++i)
         rows.GetRow<XUICartelPanel_Cartel>(i).ShowPlayersPlace();
 }

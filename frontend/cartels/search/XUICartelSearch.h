@@ -39,6 +39,7 @@ public:
     Ref<XUITextEntry> buttonEditText;
     Ref<XUIButtonHelper> buttonDoSearch;
     Ref<XUIButtonHelper> buttonCreate;
+    Ref<UITextBlock> uiTextBlockLeaveFirst; ///< in its place for who has a cartel: why he can't join another one
     Ref<UIScrollViewer> uiScrollViewer;
     Ref<UIStackPanel> uiStackPanel;
     Ref<UITextBlock> uiTextBlockEmpty; ///< what he can do, or that nothing was found

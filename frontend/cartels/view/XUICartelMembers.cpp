@@ -84,6 +84,7 @@ void XUICartelMembers::Clear()
     members.clear();
     ShowRows(0);
     cartel = nullptr;
+    ShowLegend();
     uiScrollViewer->SetScrollPosition({});
 }
 
@@ -193,6 +194,11 @@ const MemberColumn& XUICartelMembers::FindColumn(std::size_t begin) const
 
 void XUICartelMembers::ShowLegend() const
 {
+    const auto visibility = cartel ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden;
+    for (const Ref<XUIButtonHelper>& heading : {buttonLegendName, buttonLegendTrophies, buttonLegendCustom, buttonMenu})
+        heading->SetVisibility(visibility);
+    if (!cartel)
+        return;
     buttonLegendName->SetText(TextManager::Msg("TX_CARTEL_Legend_Name"));
     buttonLegendTrophies->SetText(TextManager::Msg(plays ? "TX_CARTEL_Legend_Plays" : "TX_CARTEL_Legend_Trophies"));
     buttonLegendCustom->SetText(column->GetTitle());

@@ -36,6 +36,7 @@ PlayerMenuSubject GetSubject(const CartelData& cartel, const MetaCartelMember& m
             .cartel = cartel.cartel.internalID,
             .name = member.name.text,
             .role = member.role,
+            .isMadeUp = member.isMadeUp,
             .canBeHimself = true,
             .staffPlace = menu.GetUI()};
 }

@@ -1,11 +1,13 @@
 #include "frontend/events/points/ModalDialog_PointsEvent.h"
 
 #include "engine/Time.h"
+#include "engine/World.h"
 #include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/events/EventPhase.h"
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/map/EventToast.h"
+#include "frontend/events/points/WayToTarget.h"
 #include "frontend/events/points/XUIPointsBoard.h"
 #include "frontend/events/points/XUIPointsBoost.h"
 #include "frontend/events/points/XUIPointsTrack.h"
@@ -16,6 +18,7 @@
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
+#include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/options/XUITabBar.h"
 #include "ui/widgets/pictures/XUIImageSourceHelper.h"
 
@@ -54,12 +57,6 @@ ModalDialog_PointsEvent* ModalDialog_PointsEvent::Show(LiveEvent event)
                                                                 {.fader = DialogBasePayload::FaderType::Dark});
 }
 
-void ModalDialog_PointsEvent::WhenBound()
-{
-    tabBar->Setup({Progress, Leaderboard, Info}, XUITabButton::Style::Primary, Bind<&ModalDialog_PointsEvent::ShowTab>(this),
-                  {.useIrregularWidths = true, .useIDasNameAndImageIndex = true});
-}
-
 void ModalDialog_PointsEvent::Populate()
 {
     const EventItem& event = *payload.event;
@@ -73,15 +70,24 @@ void ModalDialog_PointsEvent::Populate()
     uiTextBlockHeader->SetText(event.GetResolvedTrackedCommodityTip());
     uiTextBlockScorePrompt->SetText(
         TextManager::Msg(event.type == Type::ClanChest ? "TX_LBEVENT_Panel_CartelScore" : "TX_LBEVENT_Panel_YourScore"));
-    uiTextBlockInfo->SetText(UIPalette::Expand(event.GetRules().body));
-    tabBar->SelectTab(Progress, true);
+    const bool hasRewards = GetRewardTrack(event).size() > 1; // Or only the places bring something.
+    const std::string rules = UIPalette::Expand(event.GetRules().body);
+    uiTextBlockInfo->SetText(hasRewards ? rules : event.GetResolvedTrackedCommodityTip() + "\n\n" + rules);
+    firstTab = hasRewards ? Progress : Leaderboard;
+    tabBar->Setup(hasRewards ? std::vector<int>{Progress, Leaderboard, Info} : std::vector<int>{Leaderboard, Info},
+                  XUITabButton::Style::Primary, Bind<&ModalDialog_PointsEvent::ShowTab>(this),
+                  {.useIrregularWidths = true, .useIDasNameAndImageIndex = true});
+    buttonMission->SetManagedText("TX_LBEVENT_Panel_ToMission");
+    buttonMission->WhenClicked(Bind(this, [](ModalDialog_PointsEvent& self) {
+        self.SetOnClosedDelegate(Bind([mission = FindMissionWithTarget(*self.payload.event)] { World::StartTask(GoToMission(mission)); }));
+        self.HideI();
+    }));
+    tabBar->SelectTab(firstTab, true);
 }
 
 void ModalDialog_PointsEvent::OnShowStart()
 {
     ShowEvent(); // Nothing can run before.
-    if (rewardTrack->IsEmpty())
-        tabBar->SelectTab(Leaderboard, true); // Only the places bring something.
 }
 
 void ModalDialog_PointsEvent::ShowTab(int tab)
@@ -89,6 +95,7 @@ void ModalDialog_PointsEvent::ShowTab(int tab)
     const std::array pages{uiElementPageProgress.Get(), &GetElement(*pageLeaderboard), uiElementPageInfo.Get()};
     for (int i = 0; i < std::ssize(pages); ++i)
         pages[static_cast<std::size_t>(i)]->SetVisibility(i == tab ? Visible : Collapsed); // They go on while they aren't seen.
+    ShowHelp();
 }
 
 /// What changes when it ends.
@@ -101,11 +108,19 @@ void ModalDialog_PointsEvent::ShowEvent()
     rewardTrack->Populate(payload.event, points);
     pageLeaderboard->Populate(payload.event);
     ShowDetails();
-    const bool canBoost = event.type == Type::PointsTarget && shownState == State::Live;
+    ShowHelp();
+    ShowState();
+}
+
+void ModalDialog_PointsEvent::ShowHelp()
+{
+    const EventItem& event = *payload.event;
+    const bool isOffered = shownState == State::Live && tabBar->GetActiveTabID() == firstTab;
+    const bool canBoost = isOffered && event.type == Type::PointsTarget;
     GetElement(*boost).SetVisibility(canBoost ? Visible : Collapsed);
     if (canBoost)
         boost->Populate();
-    ShowState();
+    buttonMission->SetVisibility(isOffered && !FindMissionWithTarget(event).empty() ? Visible : Collapsed);
 }
 
 void ModalDialog_PointsEvent::EachFrame()

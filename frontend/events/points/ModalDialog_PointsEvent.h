@@ -5,13 +5,14 @@
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 
 class UIBorder;
+class XUIButtonHelper;
 class XUIImageSourceHelper;
 class XUIPointsBoard;
 class XUIPointsBoost;
 class XUIPointsTrack;
 class XUITabBar;
 
-/// When the event ends, its results show at once.
+/// When the event ends, its results show at once. An event without rewards on the way has no page for them.
 class ModalDialog_PointsEvent final : public ModalDialogPrefabBase
 {
     REFLECTED_OBJECT(ModalDialog_PointsEvent)
@@ -39,7 +40,11 @@ public:
     Ref<UIBorder> uiBorderDetailsBackground;
     Ref<UITextBlock> uiTextBlockDetails;
     Ref<XUIPointsTrack> rewardTrack;
+
+    // ---- Below the first page: what helps now
+
     Ref<XUIPointsBoost> boost;
+    Ref<XUIButtonHelper> buttonMission; ///< to where a target is hidden
 
     Ref<XUIPointsBoard> pageLeaderboard;
     Ref<UIElement> uiElementPageInfo;
@@ -51,7 +56,6 @@ public:
 
 protected:
     Layers GetLayer() const override { return Layers::ZubUI_Overlay; } ///< so that rewards hide it
-    void WhenBound() override;
     void Populate() override;
     void OnShowStart() override;
     void OnAndroidBackButton() override { HideI(); }
@@ -59,9 +63,11 @@ protected:
 private:
     void ShowTab(int tab);
     void ShowEvent();
+    void ShowHelp();
     void ShowState();
     void ShowDetails();
 
+    Tab firstTab = Progress;
     EventItem::ActiveState shownState = {};
     std::int64_t shownSecond = -1; ///< of unscaled time; -1 until it's shown
 };

@@ -62,9 +62,9 @@ void XUIPointsBoost::ShowTimes()
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     const ServerTime::Span left = ProfileManager::Instance()->GetMiscCardTimeSpan("miscCrown_749837");
     const bool isOn = left > none;
-    uiTextBlockPrompt->SetText(isOn ? TextManager::Msg("TX_DIALOG_HiddenTargetEvent_PointsTarget_ActiveFor",
-                                                       {{"<VALUE>", FormatFPNumber2DP(consts.pointsTargetEventBoostMult, true)}})
-                                    : TextManager::Msg("TX_LBEVENT_Panel_PointsBoostPrompt"));
+    uiTextBlockPrompt->SetText(
+        TextManager::Msg(isOn ? "TX_DIALOG_HiddenTargetEvent_PointsTarget_ActiveFor" : "TX_LBEVENT_Panel_PointsBoostPrompt",
+                         {{"<VALUE>", FormatFPNumber2DP(consts.pointsTargetEventBoostMult, true)}}));
     uiTextBlockTime->SetText(isOn ? FormatTimeCountdown(left) : "");
     buttonPurchase->Enable(!isOn);
 

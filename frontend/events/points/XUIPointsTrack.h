@@ -18,7 +18,6 @@ class XUIPointsTrack final : public Widget
 public:
     /// Runs up from what the player has seen last. Without anything to win it's empty.
     void Populate(LiveEvent newEvent, std::int64_t points);
-    bool IsEmpty() const { return marks.empty(); }
 
     Ref<UIScrollViewer> uiScrollViewerRewards;
     Ref<UIStackPanel> uiStackPanelRewards;

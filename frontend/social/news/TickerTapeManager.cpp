@@ -2,7 +2,7 @@
 
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 
@@ -26,7 +26,7 @@ void TickerTapeManager::LoadData(IDataFileProvider& provider)
 {
     provider.RequestDataFile("TickerTape.JSON", Bind(this, [](TickerTapeManager& self, const std::string& json) {
                                  std::vector<TickerTapeItem> loaded;
-                                 for (const SSTickerTapeInfo& info : RecordsOrNone<SSTickerTapeInfo>(json, "TickerTape.JSON"))
+                                 for (const SSTickerTapeInfo& info : ZubJson::ToRecords<SSTickerTapeInfo>(json, "TickerTape.JSON"))
                                      if (auto item = TickerTapeItem::Create(info))
                                          loaded.push_back(std::move(*item));
                                  self.SetItems(std::move(loaded));

@@ -2,7 +2,12 @@
 
 #include "cards/CardDefinitionManager.h"
 #include "cards/FriendlyIDData.h"
+#include "cards/MissionWords.h"
+#include "cards/WeaponStatValues.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/kinds/WeaponPartCardDefinition.h"
+#include "cards/loadouts/EquippedWeapons.h"
+#include "core/EnumHelper.h"
 #include "core/Helper.h"
 #include "core/StringHelper.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
@@ -58,8 +63,10 @@ void OfferControllerCharacter::ShowContent()
         if (auto* cards = Helper::FindInChildren<UIStackPanel>(&parts, "StackPanel: Rewards"))
             stackPanelRewards = cards;
         ShowText(Helper::FindInChildren<UITextBlock>(&parts, "TextBlock: Rewards"), GetData().FullscreenText(3));
-        if (weapon)
+        if (weapon) {
             ShowWeaponText(*weapon, parts);
+            ShowWeaponStats(*weapon, parts);
+        }
     }
     if (!weapon)
         for (const int number : {1, 2, 4, 5})
@@ -78,6 +85,22 @@ void OfferControllerCharacter::ShowWeaponText(const WeaponCardDefinition& weapon
     const std::size_t end = std::min(text.find('\n'), text.size());
     ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Heading"), text.substr(0, end));
     ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Info"), text.substr(std::min(end + 1, text.size())));
+}
+
+void OfferControllerCharacter::ShowWeaponStats(const WeaponCardDefinition& weapon, const SceneObject& info)
+{
+    using enum WeaponStatID;
+
+    const std::string own = GetEquippedLocalWeaponByType(MissionWords::rifleMissionType, weapon.weaponType);
+    std::string names, values, ownValues = TextManager::Msg("TX_OFFER_Weapon_Yours");
+    for (const WeaponStatID stat : {Damage, Stability, Range, Zoom, Mag}) {
+        names += "\n" + TextManager::Msg(fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(stat)));
+        values += "\n" + FormatStatValue(stat, GetMinWeaponStat(weapon.friendlyID, stat), true, false);
+        ownValues += "\n" + FormatStatValue(stat, GetWeaponStat(own, stat), true, false);
+    }
+    ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Stat Names"), names);
+    ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Stat Values"), values);
+    ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Own Values"), own.empty() ? "" : ownValues);
 }
 
 void OfferControllerCharacter::ShowRewardCard()

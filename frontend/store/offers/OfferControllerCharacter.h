@@ -2,7 +2,9 @@
 //
 //     | TEXTINFO, TEXTNAME, TEXTRANK | what he says, and who he is                                         |
 //     | CARDINFO, WEAPONINFO         | one of them shows, by what is offered first. Each has its own       |
-//     |                              | "Viewport: Reward", "StackPanel: Rewards" and "TextBlock: Rewards"  |
+//     |                              | "Viewport: Reward", "StackPanel: Rewards" and "TextBlock: Rewards", |
+//     |                              | that of weapons also "TextBlock: Stat Names", "Stat Values" and     |
+//     |                              | "Own Values", those of the weapon that he takes on missions         |
 //     | CARDBUTTON, WEAPONBUTTON     | XUIButtonHelpers that show the reward in full size                  |
 //
 // and has a SpawnViewer on a stage of its own.
@@ -22,5 +24,7 @@ protected:
 private:
     void ShowContent();
     void ShowWeaponText(const WeaponCardDefinition& weapon, const SceneObject& info) const;
+    /// A line for each, as the weapon is delivered.
+    static void ShowWeaponStats(const WeaponCardDefinition& weapon, const SceneObject& info);
     void ShowRewardCard();
 };

@@ -15,6 +15,7 @@ namespace
 {
 
 Global<Map<std::string, Ref<SceneObject>>> keptLayouts; ///< by GetKey, outside every scene
+Global<int> clearCount = 0;                             ///< how often these were given back
 
 std::string GetKey(std::string_view layout, std::string_view skin)
 {
@@ -38,11 +39,13 @@ private:
 Task<Ref<SceneObject>> Load(std::string layout, std::string skin)
 {
     const LayoutHolder holder;
+    const int begun = clearCount;
     auto& deserializer = (*holder).AddComponent<SceneDeserializer>();
     deserializer.SetLayoutID(layout);
     deserializer.SetOverrideSkin(skin);
     const Ref<SceneObject> loaded = co_await deserializer.Deserialize(std::make_shared<XSceneDeserializer>());
-    if (const std::string key = GetKey(layout, skin); !keptLayouts->TryGet(key))
+    // Who leaves the shop meanwhile wants none to be kept.
+    if (const std::string key = GetKey(layout, skin); begun == clearCount && !keptLayouts->TryGet(key))
         (*keptLayouts)[key] = &World::CopyTemplate(*loaded);
     loaded->GetTransform().SetParent(nullptr, false);
     co_return loaded;
@@ -142,6 +145,7 @@ void DropOfferLayout(SceneObject* layout)
 
 void ClearOfferLayouts()
 {
+    ++*clearCount;
     for (const auto& [name, layout] : std::exchange(*keptLayouts, {}))
         World::DestroyImmediate(layout);
     SceneDeserializer::DestroyCachedLayout();

@@ -1,6 +1,7 @@
 #include "frontend/store/vip/XUIPanelPurchaseVIP.h"
 
 #include "cards/VIPManager.h"
+#include "core/ScopedFlag.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/CardDialogs.h"
 #include "frontend/cards/Obtain.h"
@@ -94,12 +95,11 @@ void XUIPanelPurchaseVIP::DisablePanel()
 Task<> XUIPanelPurchaseVIP::Buy()
 {
     const Ref<XUIPanelPurchaseVIP> self = this;
-    if (std::exchange(isBusy, true))
+    if (isBusy)
         co_return;
+    const ScopedFlag busy(isBusy);
     const auto rewards = co_await Obtain(
         {.request = Bind([id = offer.iD] { return RequestOfferBuy(id); }), .spent = {.purchase = "vip", .offerId = offer.iD}});
-    if (self)
-        isBusy = false;
     if (!rewards)
         co_return;
     if (const Callback<void()> action = self ? self->onPurchase : Callback<void()>())

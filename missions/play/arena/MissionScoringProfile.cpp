@@ -145,7 +145,13 @@ const MissionScoringProfile* MissionScoringProfileGroup::GetProfileByScore(int s
 
 MissionScoringProfileManager MissionScoringProfileManager::Read(std::string_view json)
 {
-    auto manager = FromJson<MissionScoringProfileManager>(json);
+    MissionScoringProfileManager manager;
+    try {
+        manager = FromJson<MissionScoringProfileManager>(json);
+    } catch (const JsonError&) {
+        Log::Exception("The score profiles"); // The arena can do without them.
+        return {};
+    }
     for (MissionScoringProfileGroup& group : manager.profileGroups)
         for (MissionScoringProfile& profile : group.profiles) {
             profile.ConvertScoringEntriesFromStrings();

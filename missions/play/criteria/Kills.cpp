@@ -133,7 +133,7 @@ bool MissionInstance::ProcessCriteriaUpdate(const MissionCriteriaUpdate& update,
         ApplyKillMedalsFailsafe();
     for (const auto& [brain, hit] : kills)
         if (brain && hit && Counts(*brain))
-            brain->UpdateCriteriaHit(*hit);
+            MissionObjectives::UpdateCriteriaHit(*brain, *hit);
     return true;
 }
 

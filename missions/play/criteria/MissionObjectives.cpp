@@ -6,6 +6,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "engine/Math.h"
 #include "engine/NumberText.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MetaMissionData.h"
@@ -14,6 +15,9 @@
 #include "missions/play/MissionInstance.h"
 #include "ui/hud/GameHUDManager.h"
 #include "ui/text/TextTokens.h"
+#include "world/weapons/HitInfo.h"
+#include "world/weapons/ProjectileCore.h"
+#include "world/weapons/WeaponController.h"
 
 namespace
 {
@@ -70,13 +74,13 @@ void MissionObjectives::Compile()
 
 // ---- Counting
 
-void MissionObjectives::AddToCriteria(std::span<const MissionCriteria::Entry> entries)
+void MissionObjectives::AddToCriteria(std::span<const Criteria::Entry> entries)
 {
     Count(entries);
     ProcessCriteria();
 }
 
-void MissionObjectives::Count(std::span<const MissionCriteria::Entry> entries)
+void MissionObjectives::Count(std::span<const Criteria::Entry> entries)
 {
     const bool countsMedals = mission.IsKillCountEvent();
     for (const Criteria::Entry& entry : entries) {
@@ -100,6 +104,66 @@ void MissionObjectives::Count(std::span<const MissionCriteria::Entry> entries)
     if (countsMedals && mission.event)
         criteria.SetParameterValue(Criteria::criteriaState_allKillMedalsCollected,
                                    criteria.GetParameterValue(Criteria::criteriaState_killMedals) >= mission.event->killMedalsMax);
+}
+
+void MissionObjectives::UpdateCriteriaHit(AIBrain& brain, HitInfo& hit)
+{
+    std::vector<Criteria::Entry> entries;
+    ResolveItemHitCriteria(brain, hit, entries);
+    if (MissionInstance* current = MissionManager::Current())
+        current->objectives.AddToCriteria(entries);
+    hit.addedToCriteria = true;
+}
+
+void MissionObjectives::ResolveItemHitCriteria(AIBrain& brain, HitInfo& hit, std::vector<Criteria::Entry>& entries)
+{
+    if (!brain.hiddenTargetID.empty())
+        return;
+    MissionInstance* current = MissionManager::Current();
+    const bool isByPlayer = hit.AttackerIsPlayer();
+    const bool isByGatbot = hit.AttackerIsGatbot();
+    if (current && current->IsKillCountEvent() && (isByPlayer || isByGatbot))
+        if (const int medals = current->GetKillMedalAward(brain, hit); medals > 0)
+            entries.push_back({.state = Criteria::criteriaState_killMedalsUnbuffed, .instanceID = {}, .classID = {}, .amount = medals});
+    const WeaponController* weapon = hit.attackingWeapon;
+    if (!weapon && hit.attackingProjCore)
+        weapon = hit.attackingProjCore->ownerWeapon;
+    if (brain.IsPlayer()) {
+        entries.push_back({.state = Criteria::criteriaState_playerDeaths, .instanceID = {}, .classID = {}});
+        if (hit.damageType == DamageType::Sniped)
+            entries.push_back({.state = Criteria::criteriaState_playerSniped, .instanceID = {}, .classID = {}});
+        if (current && weapon)
+            current->killerEnemyID = weapon->ownerID;
+    }
+    const SMk_Spawn* spawn = brain.MarkUpSpawner().get();
+    if (!spawn)
+        return;
+    const auto add = [&](std::string_view state) {
+        entries.push_back({.state = state, .instanceID = spawn->instanceID, .classID = spawn->classID});
+    };
+    const bool isSplash = hit.damageType == DamageType::Splash;
+    add(Criteria::criteriaState_kills);
+    if (hit.IsHeadShot())
+        add(Criteria::criteriaState_headshots);
+    if (isSplash)
+        add(Criteria::criteriaState_splash);
+    if (brain.IsEnemy(false, false)) {
+        if (hit.multiKillHitCount > 1)
+            add(Criteria::criteriaState_multi);
+        add(Criteria::criteriaState_enemyKills);
+        if (isByPlayer)
+            add(Criteria::criteriaState_plyKilledEnemies);
+        if (isByGatbot)
+            add(Criteria::criteriaState_gatbotKilledEnemies);
+        if (isSplash)
+            add(Criteria::criteriaState_enemySplashKills);
+        if (isSplash && isByPlayer)
+            add(Criteria::criteriaState_plySplashKilledEnemies);
+    }
+    for (const std::string_view type : {Criteria::criteriaState_rifle, Criteria::criteriaState_pistol, Criteria::criteriaState_automatic,
+                                        Criteria::criteriaState_shotgun})
+        if (hit.GetWeaponType() == type)
+            add(type);
 }
 
 void MissionObjectives::SetFinalCriteria(bool isOver)
@@ -149,7 +213,7 @@ void MissionObjectives::CheckMissionCriteria()
 
 // ---- The last shot
 
-bool MissionObjectives::TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries)
+bool MissionObjectives::TestCriteriaLookAhead(std::span<const Criteria::Entry> entries)
 {
     if (mission.missionEnding) // Who has lost can't win any more.
         return false;

@@ -7,12 +7,15 @@
 #include <string>
 #include <vector>
 
-#include "flow/sessions/MissionCriteria.h"
 #include "scripting/expressions/ExpressionContext.h"
 
+class AIBrain;
+class HitInfo;
 class MissionInstance;
 class SMk_Player;
 class SMk_Spawn;
+enum class TagType : std::int32_t;
+struct MissionCriteriaEntry;
 
 class MissionObjectives
 {
@@ -26,14 +29,18 @@ public:
 
     // ---- Counting
 
-    void AddToCriteria(std::span<const MissionCriteria::Entry> entries);
+    void AddToCriteria(std::span<const MissionCriteriaEntry> entries);
+    /// What a hit that has killed somebody means to the mission that is played.
+    static void UpdateCriteriaHit(AIBrain& brain, HitInfo& hit);
+    /// Only tells it. Without a mission, too.
+    static void ResolveItemHitCriteria(AIBrain& brain, HitInfo& hit, std::vector<MissionCriteriaEntry>& entries);
     /// Time, reloads, shots and misses. Before the mission is over, no objective is reached by them.
     void SetFinalCriteria(bool isOver);
     std::int64_t GetCriteriaParameterValue(std::string_view criterion) const { return criteria.GetParameterValue(criterion); }
     /// Another one each time that something may have been counted.
     int GetCountsVersion() const { return countsVersion; }
     /// Whether these would complete the mission. Then the shot that is to bring them decides it while the kill camera follows it.
-    bool TestCriteriaLookAhead(std::span<const MissionCriteria::Entry> entries);
+    bool TestCriteriaLookAhead(std::span<const MissionCriteriaEntry> entries);
 
     // ---- What is reached or failed
 
@@ -73,7 +80,7 @@ private:
         std::optional<DynamicExpressionEval> fail;
     };
 
-    void Count(std::span<const MissionCriteria::Entry> entries);
+    void Count(std::span<const MissionCriteriaEntry> entries);
     void FollowLastShot();
 
     MissionInstance& mission;

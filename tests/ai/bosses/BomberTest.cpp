@@ -2,6 +2,7 @@
 #include "ai/bosses/AIAction_DroneCharge.h"
 #include "ai/combat/AIAction_AimAndFire.h"
 #include "cards/buffs/BuffManager.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "tests/support/ShotTest.h"
 #include "world/characters/CharController.h"

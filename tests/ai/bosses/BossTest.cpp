@@ -102,6 +102,25 @@ TEST_F(ChargeTest, EndsBehindATargetThatHasSteppedAside)
     EXPECT_EQ(place.x, 0);
 }
 
+TEST_F(ChargeTest, FliesOnWhileItsTargetMovesAwayFromIt)
+{
+    for (const float lasts : {0.2f, 5.f}) { // In seconds: who steps back as it sets off, and who runs ahead of it.
+        SCOPED_TRACE(lasts);
+        World::Reset();
+        AIBrain& victim = MakeVictim();
+        const Ref<AIBrain> missile = &MakeMissile(victim, "hit basiccharge:speed=10:acceleration=5:overrideDamage=30");
+        GetCharge(*missile).Launch(0);
+        for (float time = 0; time < 5; time += 1 / 60.f) {
+            victim.GetTransform().SetPosition({0, 0, 10 + 12 * std::min(time, lasts)});
+            Pass(1 / 60.f);
+            if (time < 1)
+                EXPECT_EQ(victim.GetHealth(), 100) << time;
+        }
+        EXPECT_EQ(victim.GetHealth(), 70);
+        EXPECT_TRUE(!missile || missile->IsDead());
+    }
+}
+
 // ---- Teleports
 
 namespace
@@ -345,13 +364,17 @@ TEST_F(SummonTest, AnotherCountMeanwhileDoesntKeepThemFromFlying)
 
 TEST_F(SummonTest, ThoseThatWaitEndWithTheirBoss)
 {
-    AIAction_Summon& summon = MakeBoss(4, "summonCount=4");
-    summon.ActivateSummon("");
-    Pass(0.5f);
-    EXPECT_EQ(CountMissiles(), 2);
-    summon.OwnerBrain().SetHealth(0);
-    Pass(10);
-    EXPECT_EQ(CountMissiles(), 0);
+    void (*const ends[])(AIBrain& boss) = {[](AIBrain& boss) { boss.SetHealth(0); }, [](AIBrain& boss) { boss.InstantDestroy(); },
+                                           [](AIBrain& boss) { boss.RemoveBrainAndRagdoll(); }};
+    for (const auto end : ends) {
+        AIAction_Summon& summon = MakeBoss(4, "summonCount=4");
+        summon.ActivateSummon("");
+        Pass(0.5f);
+        EXPECT_EQ(CountMissiles(), 2);
+        end(summon.OwnerBrain());
+        Pass(10);
+        EXPECT_EQ(CountMissiles(), 0);
+    }
 }
 
 // ---- Commands

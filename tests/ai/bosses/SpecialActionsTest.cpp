@@ -51,17 +51,24 @@ protected:
 TEST_F(SpecialActionsTest, ANestWakesItsControllerAndTakesItAlong)
 {
     AIBrain& nest = Spawn("spawncontroller:controllerActivateTime=1");
-    const SMk_SpawnController& controller = *scenario.spawnControllerList.at(0);
+    SMk_SpawnController& controller = *scenario.spawnControllerList.at(0);
+    SMk_Spawn& hole = *scenario.spawnList.at(1);
     const SceneObject& marker = controller.MarkUpVal()->GetSceneObject();
     EXPECT_FALSE(marker.IsActive());
     int frames = 1;
     for (; frames < 20 && !marker.IsActive(); ++frames)
         World::Frame(0.1f);
     EXPECT_NEAR(frames, 11, 1);
-    EXPECT_TRUE(controller.autoRespawn);
+    controller.SMk_Update();
+    EXPECT_EQ(hole.NumberActiveBrains(), 1);
     nest.KillMe();
     World::Frame(0.1f);
-    EXPECT_FALSE(controller.autoRespawn);
+    hole.GetFirstSpawnedBrain()->KillMe(nullptr);
+    for (int i = 0; i < 10; ++i) {
+        World::Frame(0.1f);
+        controller.SMk_Update();
+    }
+    EXPECT_EQ(hole.NumberActiveBrains(), 0) << "Nobody comes out of a dead nest.";
 }
 
 TEST_F(SpecialActionsTest, ABeaconPutsTheLivingToSleep)

@@ -1,6 +1,7 @@
 // What a mission counts when the player destroys a tank.
 #include "ai/vehicles/AIAction_PathVehicle.h"
 #include "ai/vehicles/TankDestructibles.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "tests/support/KillShotTest.h"
 #include "world/weapons/DestructionCollider.h"
 

@@ -42,7 +42,8 @@ TEST_F(VehicleMotionTest, ShakesOnlyWhatOneSees)
         const char* what;
         const char* values;
         float speed, height;
-        float least, most; ///< how far up it comes, in metres
+        float least, most;      ///< how far up it comes, in metres
+        const char* scale = ""; ///< that a script wants
     } cases[] = {
         {"waves", "wRate=20:wAmount=0.5:wSpeed=0", 0, 0, 0.4f, 0.5f},
         {"only when it's fast", "wRate=20:wAmount=0.5:wSpeed=1", 0, 0, 0, 0},
@@ -51,12 +52,15 @@ TEST_F(VehicleMotionTest, ShakesOnlyWhatOneSees)
         {"only high up", "wRate=20:wAmount=0.5:wHeight=5", 0, 4, 0, 0},
         {"no amount", "wRate=20,30", 0, 0, 0, 0},
         {"shaken", "shake=0,0,0.5,0,0.1,0.2", 0, 0, 0.1f, 0.5f},
+        {"calmed by a script", "shake=0,0,0.5,0,0.1,0.2", 0, 0, 0, 0, "0"},
         {"too few values", "shake=0,0,0.5,0,0.1", 0, 0, 0, 0},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.what);
         AIBrain& car = MakeVehicle(fmt::format("sethealth vehiclejudder:{}", each.values));
         car.SetFullHealth(1, 1);
+        if (*each.scale)
+            car.FindAIAction("vehiclejudder")->RunAction("shakeScale", each.scale);
         Follower(car).vehicleSpeed = 10;
         Follower(car).speed = each.speed;
         car.GetTransform().SetPosition({0, each.height, 0});

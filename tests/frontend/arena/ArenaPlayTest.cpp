@@ -2,6 +2,7 @@
 
 #include "cards/ArenaRewardPot.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "engine/Files.h"
 #include "engine/InBackground.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
@@ -53,6 +54,20 @@ protected:
 
     const LogCapture log;
 };
+
+TEST_F(ArenaPlayTest, BeginsWithTheRifleThatThePlayerHasOnMissions)
+{
+    const auto newPlayer = serverFolder.path / "content/server/NewPlayer.json";
+    std::string player = Files::Read(newPlayer).value();
+    constexpr std::string_view first = R"({"fID": "weaponRifle"},)";
+    player.insert(player.find(first) + first.size(), R"({"fID": "weaponRifleKestrel"},)");
+    Files::Replace(newPlayer, player);
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EquipWeaponLocal("rifle", "rifle", "weaponRifleKestrel");
+    ASSERT_TRUE(GoThere());
+    EXPECT_EQ(GetEquippedLocalWeaponByType("arena", "rifle"), "weaponRifleKestrel");
+}
 
 TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
 {

@@ -65,8 +65,8 @@ TEST_F(ArenaTargetTest, ThenTheFingerPointsAtTheMission)
 TEST_F(ArenaTargetTest, AnEmptyPotEndsIt)
 {
     std::string tweaks = Files::Read(serverFolder.path / "content/data/TweakG_WW500061.JSON").value();
-    const std::string_view pot = R"("arenaPotMaxCash": [4)";
-    tweaks.replace(tweaks.find(pot), pot.size() + 2, R"("arenaPotMaxCash": [40)");
+    const std::string_view pot = R"("arenaPotMaxCash": [)";
+    tweaks.insert(tweaks.find(pot) + pot.size(), "40, ");
     WriteDataFile("TweakG_WW500061.JSON", tweaks);
     SetTarget(100'000);
     Start();

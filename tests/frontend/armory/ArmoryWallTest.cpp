@@ -1,16 +1,24 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedSkins.h"
 #include "cards/loadouts/EquippedWeapons.h"
+#include "engine/Files.h"
+#include "engine/graphics/Camera.h"
+#include "engine/input/Input.h"
 #include "flow/FlowServices.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/armory/XUIArmoryNewWeapon.h"
+#include "frontend/armory/XUIArmorySalesInfo.h"
 #include "frontend/armory/XUIArmoryWall.h"
 #include "frontend/armory/XUIArmoryWeaponOptions.h"
+#include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/armory/XUIMissionWeaponSkinMode.h"
 #include "frontend/armory/XUIPanelArmory.h"
+#include "frontend/armory/XUIPartOptions.h"
 #include "frontend/cards/XUIFullScreenCard.h"
 #include "frontend/cards/XUILoadoutMode_Global.h"
+#include "frontend/cards/XUISalesInfoStat.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/store/ModalDialog_PurchaseCommodityLite.h"
@@ -20,10 +28,12 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/WeaponController.h"
@@ -124,6 +134,8 @@ TEST_F(ArmoryWallTest, AWeaponIsChosenBoughtAndTakenAlong)
     EXPECT_FALSE(IsShown(*panel->uiImageEquipped));
     const auto& card = GetScreen().GetPanel<XUIArmoryNewWeapon>();
     EXPECT_TRUE(IsShown(card));
+    Run(4);
+    EXPECT_FALSE(IsShown(card)) << "It lies over the weapon.";
     Touch(options->buttonEquip->GetSceneObject());
     Run(0.1f);
     EXPECT_TRUE(IsShown(*panel->uiImageEquipped));
@@ -132,8 +144,19 @@ TEST_F(ArmoryWallTest, AWeaponIsChosenBoughtAndTakenAlong)
     World::SetPaused(true); // Phones may end it then.
     World::SetPaused(false);
     EXPECT_TRUE(AwaitThat([] { return GetEquippedProfileWeaponByType("rifle", "rifle", false) == "weaponRifleSparrow"; }));
-    Choose("weaponRifle");
-    EXPECT_FALSE(IsShown(card)) << "It was for what he had bought.";
+}
+
+TEST_F(ArmoryWallTest, ALessonThatAsksHimToBuyOneTellsWhyItIsBetter)
+{
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    LessonServices::lessonValue = Bind(+[](std::string_view key) { return std::string(key == "buyWeapon" ? "weaponRifleMagpie" : ""); });
+    Open({.focusOnWeapon = "weaponRifleMagpie"});
+    const auto& info = GetScreen().GetPanel<XUIArmorySalesInfo>();
+    EXPECT_TRUE(IsShown(*info.uiElementSalesInfo)) << "He can touch nothing but the price.";
+    const auto* damage = info.uiStackPanelSalesInfoStats->GetSceneObject().GetComponentInChildren<XUISalesInfoStat>();
+    ASSERT_TRUE(damage);
+    EXPECT_EQ(damage->uiTextBlockStatValue->GetText(), UIPalette::Expand("105 > <C:G>136.5"));
 }
 
 TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)
@@ -212,7 +235,7 @@ TEST_F(ArmoryWallTest, WhatAMissionAsksForDecidesWhichWeaponHeTakesAlong)
     }
 }
 
-TEST_F(ArmoryWallTest, WhatIsBoughtForAMissionLeadsThere)
+TEST_F(ArmoryWallTest, WhatIsBoughtForAMissionCanBeUpgradedBeforeItBegins)
 {
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
@@ -227,8 +250,41 @@ TEST_F(ArmoryWallTest, WhatIsBoughtForAMissionLeadsThere)
     EXPECT_FALSE(MenuController::RequestOf<ArmoryRequest>().purchaseAtOnce);
     EXPECT_EQ(GetScreen().GetEquippedWeapon(), "weaponRifleSparrow");
     CloseNewItem();
+    Run(1);
+    ASSERT_EQ(MenuController::GetMode(), MenuModes::armory);
+    Press(*options->buttonEquip);
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     EXPECT_EQ(MenuMode_Map::GetInstance()->GetState(), MenuMode_Map::State::Loading);
+}
+
+TEST_F(ArmoryWallTest, WhoTapsOnAtThePriceOfAnUpgradeBeginsNoMission)
+{
+    const auto newPlayer = serverFolder.path / "content/server/NewPlayer.json";
+    std::string player = Files::Read(newPlayer).value();
+    constexpr std::string_view cash = R"("commodityCash", "value": 1000)";
+    Files::ReplaceInCache(newPlayer, player.replace(player.find(cash), cash.size(), R"("commodityCash", "value": 100000)"));
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    for (const auto& [set, mission, end] :
+         {std::tuple("mdeRifle", "2", "his rifle is good enough"), {"mdeBoss", "1", "the next level takes time"}}) {
+        SCOPED_TRACE(end);
+        Open({.focusOnWeapon = "weaponRifle",
+              .focusOnStat = WeaponStatID::Damage,
+              .mission = std::make_shared<MissionInstance>("RegionMDE", set, mission)});
+        Run(2);
+        const SceneObject& price = GetScreen().GetPanel<XUIMissionWeaponMode_DetailsV4>().partOptions->buttonPurchaseA->GetSceneObject();
+        const Vector3 point =
+            price.RequireComponent<UIElement>().GetRoot()->GetActiveCamera()->WorldToScreen(price.GetTransform().GetPosition());
+        for (int tap = 0; tap < 15; ++tap) {
+            for (const TouchPhase phase : {TouchPhase::Began, TouchPhase::Ended}) {
+                Input::Send(::Touch{.fingerId = 1, .position = {point.x, point.y}, .phase = phase});
+                World::Frame(0.02f);
+            }
+            Run(0.7f);
+            ASSERT_TRUE(MenuController::GetMode() == MenuModes::armory && !MenuController::IsLeavingScreen());
+        }
+        MenuController::TransitionToMode(MenuModes::map);
+    }
 }
 
 TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnTakenOffAndSeenInTheMission)

@@ -267,7 +267,7 @@ TEST_F(FullScreenCardTest, RowsTellWhatWeaponsCanDo)
                                                             {"<M:x2> more<I:?>", " more", "x2", "MET_Commodity_Kill_Medal"},
                                                             {"Plain", "Plain", "", ""}}) {
         TextManager::Append(TextManager::Texts{{"TX_WEAPON_Statistic_Trial", expected.text}});
-        specialty.PopulateSpecialty("Trial", false);
+        specialty.PopulateSpecialty("Trial", nullptr, false);
         EXPECT_EQ(specialty.uiTextBlockSpecialty->GetText(), expected.shown);
         EXPECT_EQ(GetText(specialty.uiTextBlockSpecialtyBig), expected.big);
         EXPECT_EQ(IsShown(specialty.uiImageSpecialtyIcon) ? specialty.uiImageSpecialtyIcon->GetAtlasSprite() : "", expected.sprite);

@@ -108,8 +108,7 @@ TEST_F(CartelScreenTest, APlayerAmongMadeUpOnes)
     const auto& view = Find<XUICartelView>();
     Show("cartelMillers");
     Rest();
-    Press(*view.buttonAction);
-    EXPECT_EQ(Answer(), "TX_CARTEL_IsFull_Title");
+    EXPECT_FALSE(view.buttonAction->IsEnabled()) << "It has no room.";
 
     Show("cartelLastTrain");
     Rest();

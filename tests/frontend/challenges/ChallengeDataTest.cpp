@@ -30,16 +30,16 @@ TEST(ChallengeDataTest, TheRoadFillsFromRewardToReward)
     };
     using enum TrackTiles;
     for (const Case& each :
-         {Case{two, 0, Rewards, 0, -1}, Case{two, 50, Rewards, 0.5f, -1}, Case{two, 100, Rewards, 1, 0}, Case{two, 250, Rewards, 1.75f, 0},
-          Case{two, 300, Rewards, 2, 1}, Case{two, 9000, Rewards, 2, 1}, Case{one, 10, Rewards, 0.2f, -1}, Case{fromZero, 0, Rewards, 1, 0},
-          Case{{}, 10, Rewards, 0, -1}, Case{two, 10, Gaps, 0.4f, -1}, Case{two, 25, Gaps, 1, -1}, Case{two, 90, Gaps, 2.3f, -1},
-          Case{two, 100, Gaps, 2.5f, 0}, Case{two, 130, Gaps, 2.8f, 0}, Case{two, 300, Gaps, 4.5f, 1}, Case{two, 9000, Gaps, 5, 1},
-          Case{{}, 10, Gaps, 0, -1}}) {
+         {Case{two, 0, Rewards, 0, -1}, Case{two, 50, Rewards, 0.25f, -1}, Case{two, 100, Rewards, 0.5f, 0},
+          Case{two, 250, Rewards, 1.25f, 0}, Case{two, 300, Rewards, 2, 1}, Case{two, 9000, Rewards, 2, 1},
+          Case{one, 10, Rewards, 0.1f, -1}, Case{fromZero, 0, Rewards, 0.5f, 0}, Case{{}, 10, Rewards, 0, -1},
+          Case{two, 10, Gaps, 0.4f, -1}, Case{two, 25, Gaps, 1, -1}, Case{two, 90, Gaps, 2.3f, -1}, Case{two, 100, Gaps, 2.5f, 0},
+          Case{two, 130, Gaps, 2.8f, 0}, Case{two, 300, Gaps, 4.5f, 1}, Case{two, 9000, Gaps, 5, 1}, Case{{}, 10, Gaps, 0, -1}}) {
         const TrackPoint point = GetTrackPoint(each.thresholds, each.score, each.tiles);
         EXPECT_NEAR(point.filled, each.filled, 0.001f) << each.score << " of " << each.thresholds.size();
         EXPECT_EQ(point.reached, each.reached) << each.score;
     }
-    EXPECT_FLOAT_EQ(GetTileFill(GetTrackPoint(two, 250), 1), 0.75f);
+    EXPECT_FLOAT_EQ(GetTileFill(GetTrackPoint(two, 250), 1), 0.25f);
     EXPECT_FLOAT_EQ(GetTileFill(GetTrackPoint(two, 250), 0), 1);
     EXPECT_GT(GetTrackPoint(two, 0).vehicle, 0) << "It's seen from the start.";
 }

@@ -365,7 +365,8 @@ TEST_F(ChatPlayTest, EachKindOfMessageHasItsMenu)
     Files::ReplaceInCache(serverFolder.path / "content/server/Chat.json", R"({"global": [
         {"player": "madeupAda", "time": "<time-3m>", "texts": ["Jun: \u001fWer <b>spielt?"]},
         {"player": "madeupElif", "time": "<time-2m>", "type": "SeekCartel", "texts": ["TX_CHATMESSAGE_SeekCartel", "90", "", "", "0"]},
-        {"player": "madeupElif", "time": "<time-1m>", "texts": ["TX_CHATMESSAGE_Sample_Link", ""]}],
+        {"player": "madeupElif", "time": "<time-1m>", "texts": ["TX_CHATMESSAGE_Sample_Link", ""]},
+        {"player": "madeupElif", "time": "<time-1m>", "texts": ["Bis gleich"]}],
         "translations": {"en": {"Wer <b>spielt?": "Who plays?", "The shop has new chests.": "Chests!"}}})");
     RestartServer(); // The made-up players come with it.
     Enter(std::nullopt);
@@ -386,6 +387,10 @@ TEST_F(ChatPlayTest, EachKindOfMessageHasItsMenu)
     Choose("Translate");
     EXPECT_TRUE(AwaitRow("Chests!"));
     Rest();
+    OpenMenu("Bis gleich");
+    Choose("Translate");
+    AnswerQuestion(); // It says that there is no translation.
+    EXPECT_TRUE(FindRow("Bis gleich"));
     const XUIButtonHelper& button = *FindRow("looking for a cartel")->buttonPositive;
     Touch(button.GetSceneObject());
     AnswerQuestion();

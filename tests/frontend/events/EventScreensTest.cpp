@@ -372,7 +372,7 @@ TEST_F(EventPlayer, PlaysForTwoWeeks)
         Await(*request);
         collected += request->Acknowledge() == Outcome::Done && ProfileManager::Instance()->Hard() == hard + 3;
     }
-    EXPECT_EQ(phases, "pLLLff-pLLLff-");
+    EXPECT_EQ(phases, "pLLLf--pLLLf--");
     ASSERT_EQ(points.size(), 2U);
     EXPECT_EQ(points[0], points[1]) << "The second event counts anew.";
     EXPECT_EQ(collected, 2) << "Once in each.";

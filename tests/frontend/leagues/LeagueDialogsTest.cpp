@@ -53,7 +53,7 @@ protected:
     /// As the lobby has it.
     static XUIPanelPlayerLeague& MakeStrip()
     {
-        const auto asset = AssetManager::LoadAsset("templates/leagues/StripAfterMatch.json", false);
+        const auto asset = AssetManager::LoadAsset("templates/leagues/Strip.json", false);
         EXPECT_TRUE(AwaitThat([&] { return asset->Loaded(); }));
         return Widget::Make<XUIPanelPlayerLeague>(*asset->GetAsset<SceneObject>(), World::FindSceneObject("UIRoot:Map")->GetTransform());
     }
@@ -127,7 +127,7 @@ TEST_F(LeagueDialogsTest, AStripCountsAndTellsOfAnotherLeague)
     XUIPanelPlayerLeague& strip = MakeStrip();
     SetTrophies(95);
     strip.ShowTrophies(95);
-    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "5 to your first league");
+    EXPECT_EQ(strip.uiTextBlockNext->GetText(), "First league: 5 to go");
     strip.ShowTrophies(5000);
     EXPECT_EQ(strip.uiTextBlockNext->GetText(), "The top league");
 

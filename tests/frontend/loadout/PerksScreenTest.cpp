@@ -135,6 +135,18 @@ TEST_F(PerksScreenTest, APerkIsBoughtUpgradedAndEquippedAndStaysSo)
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(PerksScreenTest, CopiesAreOnlySoldWhileTheyBringSomething)
+{
+    ASSERT_TRUE(Open());
+    XUILoadoutDetails& details = *GetElements().details;
+    for (const auto& [id, value, isSold] : {std::tuple("perkFocus_2_0", 3, true), {"perkHunter_2_0", 4, false}}) {
+        ProfileManager::Instance()->AddCard({.fID = id, .iID = MetaID(id), .value = value});
+        ASSERT_TRUE(details.Show(ProfileManager::Instance()->FindCard(id), -1));
+        EXPECT_EQ(details.uiElementBuy->GetSceneObject().IsActive(), isSold) << id;
+    }
+    EXPECT_EQ(details.uiTextBlockDescription->GetText(), "Does 16% more damage.");
+}
+
 TEST_F(PerksScreenTest, WhatHeSeesDependsOnTheMissions)
 {
     const struct {

@@ -32,6 +32,7 @@ TEST(LockedTypeTest, TellsWhatIsStillToBeDone)
                          {"TX_MISSION_LockedType_rifle_PromptSingular", "Win one more"},
                          {"TX_MISSION_LockedType_pistol_Prompt", "Buy a pistol"},
                          {"TX_MISSION_LockedType2_pistol_Prompt", "Find a pistol"},
+                         {"TX_MISSION_LockedType_Generic", "Win some missions"},
                          {"TX_MISSION_Prompt_ProgressToBoss", "<VALUE> more with: <TYPE>"},
                          {"TX_MISSION_Prompt_ProgressToBossSingular", "One more with: <TYPE>"},
                          {"TX_WeaponType_rifle", "Rifle"}});
@@ -52,6 +53,7 @@ TEST(LockedTypeTest, TellsWhatIsStillToBeDone)
     }
     EXPECT_EQ(DescribeLockedType("Coast", "pistol"), "Find a pistol") << "It's the first region.";
     EXPECT_EQ(DescribeLockedType("Sea", "pistol"), "Buy a pistol");
+    EXPECT_EQ(DescribeLockedType("Sea", "shotgun"), "Win some missions") << "It has no text of its own.";
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "flow/menus/MenuController.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/DebugMessagerManager.h"

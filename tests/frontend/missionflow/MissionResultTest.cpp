@@ -9,6 +9,7 @@
 #include "engine/sound/Sound.h"
 #include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "flow/transitions/TransitionManager.h"
 #include "frontend/armory/MenuMode_Armory.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"

@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/menus/MenuController.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "flow/sessions/PauseManager.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"

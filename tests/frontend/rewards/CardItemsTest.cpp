@@ -55,7 +55,7 @@ TEST_F(CardItemsTest, TellWhatThePlayerHadBefore)
              {{{"1", {"perkCalm_1_0:1", "commodityCash:100"}}}, false, "commodityCash 900-1000, perkCalm_1_0 3-5"},
              {{{"1", {"perkCalm_1_0", "perkCalm_2_0:1"}}}, true, "perkCalm_1_0 2-3, perkCalm_1_0 3-5"},
              {{{"1", {"perkLuck"}}}, false, "perkLuck 0-1"},
-             {{{"1", {"weaponRifleHeavy:1", "bltskinFrost"}}}, false, "weaponRifleHeavy 0-2"},
+             {{{"1", {"weaponRifleHeavy:1", "bltskinFrost"}}}, false, "weaponRifleHeavy 0-2, bltskinFrost 0-1"},
              {{{"1", {"miscCrown_GoldPass"}}}, false, "miscCrown_GoldPass -1--1"},
              {{{"1",
                 {"commodityCash:0", "commodityCash:-5", "commodityCash:many", "cardOfTomorrow", "", "miscCrown_GoldPass:1", "perkFocus_1_0",

@@ -72,7 +72,7 @@ TEST_F(RewardDialogsTest, AnUpgradeCountsToItsNewNumbers)
     EXPECT_TRUE(getTexts().ends_with("+2.5%; Points: ; ")) << getTexts();
     Run(2.5f);
     EXPECT_EQ(getTexts(), "Reload: 12.5%; Points: +20; ");
-    Press(KeyCode::Escape);
+    Touch(dialog.uiTextBlockTitle->GetSceneObject()); // Wherever he touches it.
     Run(0.5f);
     EXPECT_FALSE(showing.IsRunning());
 }
@@ -181,6 +181,24 @@ TEST_F(RewardDialogsTest, TwoPacksOfOneDeckListEachCardOnce)
     for (const XUIMiniCard* card : Find<ModalDialog_GachaPrizes>().GetSceneObject().GetComponentsInChildren<XUIMiniCard>())
         EXPECT_EQ(++counts[card->GetMetaCard()->fID], 1) << card->GetMetaCard()->fID;
     EXPECT_FALSE(counts.empty());
+}
+
+TEST_F(RewardDialogsTest, ChancesAddUpTo100Percent)
+{
+    for (const char* pack : {"Epic", "Supply", "Squad"}) {
+        ModalDialog_GachaPrizes::ShowPacks({.packs = {pack}, .highestRegion = 1, .chance = ModalDialog_GachaPrizes::Chance::Flat});
+        const auto& dialog = Find<ModalDialog_GachaPrizes>();
+        ASSERT_TRUE(AwaitThat([&] { return dialog.uiElementChances->GetVisibility() == UIElement::VisibilityType::Visible; }));
+        int sum = 0;
+        for (std::size_t i = 0; i < dialog.uiElementRarities.size(); ++i)
+            if (dialog.uiElementRarities[i]->GetVisibility() == UIElement::VisibilityType::Visible) {
+                const std::string& text = dialog.uiTextBlockRarities[i]->GetText();
+                sum += std::stoi(text.substr(text.rfind(' ') + 1));
+            }
+        EXPECT_EQ(sum, 100) << pack;
+        Press(KeyCode::Escape);
+        Run(1);
+    }
 }
 
 TEST_F(RewardDialogsTest, ABarCountsSmallGainsOnLargeAmounts)

@@ -198,11 +198,11 @@ TEST_F(StoreTest, AnAdvertBringsOneMorePack)
     auto showing = World::StartTask(ShowRewards(drop));
     Dialog* dialog = turnAll();
     ASSERT_TRUE(dialog);
-    Press(KeyCode::Escape);
+    dialog->ForceNextCard();
     Run(0.6f);
-    ASSERT_TRUE(Dialog::IsActive()) << "Only the buttons lead on.";
-    TouchButton(*dialog->buttonSkipAd);
-    ASSERT_TRUE(AwaitThat([&] { return !showing.IsRunning(); }));
+    ASSERT_TRUE(Dialog::IsActive()) << "A tap beside the buttons is no answer.";
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([&] { return !showing.IsRunning(); })) << "That means no.";
 
     showing = World::StartTask(ShowRewards(drop));
     EXPECT_TRUE(SeeRewards()) << "He isn't asked twice.";
@@ -402,6 +402,24 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     EXPECT_FALSE(*lacking.GetResult());
     EXPECT_FALSE(UIRoot::IsModalActive());
     EXPECT_EQ(log.Count(LogLevel::Error), 2) << "The server didn't tell of one offer, and had another one no more.";
+}
+
+TEST_F(StoreTest, WhatFailsDuringAPurchaseLeavesItsTileAlive)
+{
+    const LogCapture log;
+    const auto asking = World::StartTask(XUIPurchaseButton::CheckPurchase("commodityCash:99999"));
+    auto* shop = Await<Shop>();
+    ASSERT_TRUE(shop);
+    const SceneObject& tile = FindTile(*shop, "commodityHard:5").buttonPanel->GetSceneObject();
+    const std::int64_t cash = Player().Cash();
+    UIHelper::pushWaitState = Bind([](float) { throw std::runtime_error("There is no sign for waiting."); });
+    Touch(tile);
+    Run(0.5f);
+    EXPECT_TRUE(log.Has("There is no sign for waiting.", LogLevel::Error));
+    UIHelper::pushWaitState = nullptr;
+    Touch(tile);
+    EXPECT_TRUE(SeeRewards());
+    EXPECT_EQ(Player().Cash(), cash + 1000);
 }
 
 /// Every tenth request gets no answer, and every fifth is declined. He presses on, and in the middle of each the game boots anew.

@@ -12,6 +12,7 @@
 #include "levelscript/messages/Messager.h"
 #include "missions/EventServices.h"
 #include "missions/scenario/ScenarioData.h"
+#include "tests/levelscript/messages/NotingAction.h"
 #include "tests/support/ScenarioLevel.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharacterSkinFactory.h"
@@ -211,9 +212,12 @@ TEST_F(SpawnTest, ControllerKeepsSoManyAlive)
         ],
         "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Out", "Left", "Nowhere", "Right"], "spawnDelays": [-1, 0, 0, 1],
                               "respawnDelay": 3, "targetSpawnCount": 2, "totalSpawns": 4}],
-        "emptyMarkUps": [{"markupID": "Lamp"}],
-        "messages": [{"fromMarkupName": "Waves", "toMarkupName": "Lamp", "messageParams": "ON:EXPIRE->LEVEL_SLEEP"}]
+        "emptyMarkUps": [{"markupID": "Lamp"}, {"markupID": "Book"}],
+        "messages": [{"fromMarkupName": "Waves", "toMarkupName": "Lamp", "messageParams": "ON:EXPIRE->LEVEL_SLEEP"},
+                     {"fromMarkupName": "Waves", "toMarkupName": "Book",
+                      "messageParams": "ON:COUNT@0->NOTE:0 ON:COUNT@1->NOTE:1 ON:COUNT@2->NOTE:2 ON:COUNT@3->NOTE:3 ON:COUNT@4->NOTE:4"}]
     })");
+    NotingAction::Take();
     std::string course;
     for (int second = 0; second < 30; ++second) {
         Time::delta = 1;
@@ -230,6 +234,7 @@ TEST_F(SpawnTest, ControllerKeepsSoManyAlive)
                     brain->KillMe(nullptr);
     }
     EXPECT_EQ(course, "001112222200111222220000000000");
+    EXPECT_EQ(NotingAction::Take(), "Book:1 Book:2 Book:3 Book:4 ") << "Whether he comes at once or later.";
     EXPECT_FALSE(scenario.FindSpawnByMarkupID("Out")->GetBrain());
     EXPECT_FALSE(scenario.GetEmptyByName("Lamp")->MarkUpVal()->GetSceneObject().IsActive());
 }

@@ -1,6 +1,7 @@
 #include "tests/support/KillShotTest.h"
 
 #include "engine/graphics/Camera.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "timeline/TimelineController.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/weapons/killcamera/ProjectileCameraParts.h"

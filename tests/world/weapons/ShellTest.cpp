@@ -1,6 +1,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "missions/MatchServices.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "tests/support/ShotTest.h"

@@ -193,6 +193,7 @@ TEST_F(WeaponModelsTest, SkinsCoverTheirTargets)
     const Material* shared = renderer.GetMaterial();
     const auto isSkinned = [&] { return renderer.GetMaterial()->GetKeywords() == std::vector<std::string>{"SKIN_ON"}; };
     AssetManager::Instance()->asyncLoading = true;
+    renderer.GetSceneObject().SetActive(false); // As long as a figure hasn't drawn it.
 
     root.StartRoutine(root.LoadAndShowWeaponSkinAsync("wpnskinWalnut"));
     root.StartRoutine(root.LoadAndShowWeaponSkinAsync("wpnskinMeadow"));

@@ -5,6 +5,7 @@
 #include "core/Rand.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/BeaconManager.h"
 #include "missions/MatchServices.h"
 #include "missions/data/MissionManager.h"

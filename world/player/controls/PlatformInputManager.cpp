@@ -3,7 +3,7 @@
 #include "core/StringHelper.h"
 #include "data/BootFiles.h"
 #include "data/DataFileProvider.h"
-#include "data/RecordsOrNone.h"
+#include "data/ZubJson.h"
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "flow/LessonServices.h"
@@ -114,7 +114,7 @@ void PlatformInputManager::LoadData(IDataFileProvider& provider)
 void PlatformInputManager::SetControlDefinitions(const std::string& json)
 {
     controlDefinitions.clear();
-    for (ControlDefinition& definition : RecordsOrNone<ControlDefinition>(json, "ControlDefinitions.JSON")) {
+    for (ControlDefinition& definition : ZubJson::ToRecords<ControlDefinition>(json, "ControlDefinitions.JSON")) {
         if (GetControlDefinition(definition.controlID)) {
             Log::Error(fmt::format("ControlDefinitions.JSON: {} is there twice, and the first one counts.", definition.controlID));
             continue;

@@ -154,7 +154,7 @@ void MetaWeaponRoot::ApplyWeaponSkin()
                             tile = "_SkinTile";
     if (!MetaConstsManager::metaConsts->uiWeaponSkinsEnabled)
         return;
-    for (const auto* target : GetSceneObject().GetComponentsInChildren<WeaponSkinTarget>()) {
+    for (const auto* target : GetSceneObject().GetComponentsInChildren<WeaponSkinTarget>(true)) {
         auto* renderer = target->GetSceneObject().GetComponent<Renderer>();
         Material* material = !renderer ? nullptr : weaponSkinMaterial ? renderer->GetOwnMaterial() : renderer->GetMaterial();
         if (!material)

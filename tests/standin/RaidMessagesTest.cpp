@@ -1,0 +1,122 @@
+// Raid bosses that members of a cartel fight together.
+#include "engine/Files.h"
+#include "player/CardRequests.h"
+#include "player/InboxStore.h"
+#include "player/MissionRequests.h"
+#include "player/PostRequests.h"
+#include "player/ProfileManager.h"
+#include "player/ServerBoot.h"
+#include "tests/support/StandInTest.h"
+#include "tuning/MetaConsts.h"
+
+namespace
+{
+
+/// Each player has 30 diamonds, and a boss costs 10. He has 500 health, and brings 10 points and 50 experience.
+class RaidMessagesTest : public StandInTest
+{
+protected:
+    RaidMessagesTest()
+    {
+        UseSample();
+        Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");
+        Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]");
+        WriteDataFile("LBEvents.JSON", R"([{"Code": "raid", "Type": "RaidBoss", "Theme": "Zombie", "Cat": "Cartel", "ClanHop": true,
+            "pinIndex": 1, "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 2, "FID": "commodityRBPoints", "localTextID": "BellowsRaid",
+            "bosses": ["bellows"], "payUnlockRB": true}])");
+        RestartServer();
+        MetaConstsManager::isLoaded = true;
+        Join();
+    }
+
+    static ProfileManager& Player() { return *ProfileManager::Instance(); }
+    static bool Does(const std::shared_ptr<RequestHandle>& request)
+    {
+        Await(*request);
+        EXPECT_FALSE(request->ResponseError()) << request->ResponseErrorString();
+        return request->Acknowledge() == Outcome::Done;
+    }
+    static void Boot()
+    {
+        Player().BootReset();
+        Await(World::StartTask(ServerBoot::BootServer({})));
+    }
+    static void Join()
+    {
+        Boot();
+        ASSERT_TRUE(Does(SendRequest("JoinCartel", {.u = CardMessage::Ids{MetaID("cartelOwls")}})));
+    }
+    void Pass(int seconds)
+    {
+        ahead += seconds;
+        SetFaults(fmt::format(R"({{"secondsAhead": {}}})", ahead));
+    }
+    static std::string FindBoss()
+    {
+        EXPECT_TRUE(Does(RequestRBBuy(0)));
+        const MetaRaidBoss& boss = raidBossData->bosses.back();
+        return fmt::format("{}:{}:{}:{}", boss.code, boss.level, boss.slot, boss.foundTime);
+    }
+    static void Begin(const std::string& boss) { ASSERT_TRUE(Does(RequestStartMission("mdeNight", "9", "", boss, 1))); }
+    static void End(std::int64_t damage)
+    {
+        ASSERT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .raidBossDamage = damage}, "", "")));
+    }
+    static std::int64_t GetPoints() { return Player().Commodity("commodityRBPoints"); }
+    /// Of all his fights with the boss that was found last.
+    static std::int64_t GetOwnDamage()
+    {
+        EXPECT_TRUE(Does(RequestRBGetAll()));
+        for (const auto& attack : FromJson<std::vector<MetaRBAttack>>(raidBossData->bosses.back().attacks))
+            if (attack.profile == Player().GetAnalID().Text())
+                return attack.damage;
+        return 0;
+    }
+
+private:
+    int ahead = 0;
+};
+
+} // namespace
+
+TEST_F(RaidMessagesTest, WhoBeganWhileTheBossLivedHasHisShare)
+{
+    const std::string boss = FindBoss();
+    Begin(boss);
+    const PlayerIdentity slower{.profileID = Player().GetUID(), .profileSecret = Player().GetSecret()};
+
+    PlayerIdentity::DeleteUIDFile();
+    Join();
+    Begin(boss);
+    Pass(60);
+    End(1'000'000'000);
+    EXPECT_EQ(GetOwnDamage(), 500) << "More than the boss had counts for nothing.";
+    EXPECT_TRUE(Does(RequestRBClose(boss)));
+    EXPECT_EQ(GetPoints(), 10);
+
+    slower.SaveUID();
+    Boot();
+    End(105);
+    EXPECT_EQ(GetOwnDamage(), 105);
+    EXPECT_TRUE(Does(RequestRBClose(boss)));
+    EXPECT_FALSE(Does(RequestRBClose(boss)));
+    EXPECT_EQ(GetPoints(), 10);
+    EXPECT_FALSE(Does(RequestStartMission("mdeNight", "9", "", boss, 1))) << "Now he is gone.";
+}
+
+TEST_F(RaidMessagesTest, AFelledBossPaysAfterTheRaid)
+{
+    constexpr int untilEnd = 24 * 3600;
+    Pass(untilEnd - 600);
+    const std::string boss = FindBoss();
+    Begin(boss);
+    Pass(660); // He may finish.
+    End(500);
+    ASSERT_TRUE(Does(RequestPostBox()));
+    const auto& post = inboxStore->GetMessages(MetaMessage::InBoxGroup::Rewards);
+    ASSERT_EQ(post.size(), 1u);
+    EXPECT_EQ(post.front().rewards, (std::vector<std::string>{"commodityRBPoints:10", "commodityXP:50"}));
+    EXPECT_FALSE(Does(RequestRBClose(boss))) << "It comes once.";
+    ASSERT_TRUE(Does(RequestPostBox()));
+    EXPECT_EQ(inboxStore->GetMessages(MetaMessage::InBoxGroup::Rewards).size(), 1u);
+}
