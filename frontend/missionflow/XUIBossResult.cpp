@@ -105,14 +105,14 @@ void XUIBossResult::ShowLoot(const MissionInstance& mission)
         card.GetUIElement().SetVisibility(i < count ? Visible : Collapsed);
         if (i < loot.size()) {
             card.Populate(FriendlyIDData(loot[i]));
-            if (loot[i].starts_with("commodity"))
-                card.HideCount(); // The amount stands below its picture.
         } else if (i == loot.size()) {
             const BossStrandHelper::Stars stars = BossStrandHelper::CountCampaignStars(mission.regionHash);
             card.PopulateCustom({.icon = "materials/cards/Star",
                                  .value = TextManager::Msg("TX_REGIONEND_Stars", {{"<VALUE>", FormatNumber(stars.collected)},
                                                                                   {"<MAX>", FormatNumber(stars.total)}})});
         }
+        if (i >= loot.size() || loot[i].starts_with("commodity"))
+            card.HideCount(); // It stands below the picture.
         card.SetSizeFromWidth(cardWidth);
         card.GetUIElement().SetMargin({.left = i == 0 ? 0 : static_cast<std::int32_t>(gap)});
         card.DisableClick();
