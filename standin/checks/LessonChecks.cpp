@@ -2,8 +2,6 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "core/MenuModes.h"
-#include "data/DataFileManager.h"
-#include "engine/Files.h"
 #include "frontend/tutorial/TutorialData.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
@@ -34,9 +32,8 @@ struct Campaign {
         for (const MetaCampaignData& region : mistakes.Read<MetaCampaignData>("Campaign.JSON")) {
             regions.insert(region.regionID);
             parameters.insert(region.regionID + "_Total");
-            const std::string json = Files::Read(mistakes.folder / (region.regionID + ".JSON")).value_or("[]");
-            const RegionMissions all = RegionMissions::Read(DataFileManager::TopTailJsonData(json), &region, mistakes.content.catalogue);
-            for (const auto& mission : all.missions) {
+            const auto all = mistakes.ReadMissions(region);
+            for (const auto& mission : all ? all->missions : std::vector<RegionMissions::Mission>()) {
                 missions.insert(fmt::format("{}:{}", mission->UID, mission->missionID));
                 parameters.insert(fmt::format("mission{}_{}", mission->UID, mission->missionID));
                 parameters.insert(fmt::format("mission{}_Total", mission->UID));
