@@ -31,6 +31,22 @@ struct Content {
 
     ContentMistakes& mistakes;
     Names sprites, germanTexts, counts, mapPlaces, objects, factions;
+    /// What criteria over the player's profile know beside cards.
+    Names progress{"TRUE",
+                   "true",
+                   "FALSE",
+                   "false",
+                   "heroLevel",
+                   "version",
+                   "build",
+                   "CartelRank",
+                   "CartelJoin",
+                   "ProfSec",
+                   "GameLang",
+                   "daysSinceFirstLogin",
+                   "hoursSinceFirstLogin",
+                   "minsSinceFirstLogin",
+                   "RegionALL_Total"};
     Names scriptWords{"globals", "locals", "self", "super", "prevMode", "nextMode", "region", "missionType"};
 };
 
@@ -67,6 +83,9 @@ constexpr Kind germanText{"German text", [](const Content& content, const std::s
                               return content.germanTexts.empty() || content.germanTexts.contains(word);
                           }};
 constexpr Kind count{"count", &IsIn<&Content::counts>};
+constexpr Kind progress{"card or mission", [](const Content& content, const std::string& word) {
+                            return content.progress.contains(word) || content.mistakes.content.catalogue.Find(word);
+                        }};
 constexpr Kind mapPlace{"place on the map", &IsIn<&Content::mapPlaces>};
 constexpr Kind object{"object", &IsIn<&Content::objects>};
 constexpr Kind faction{"faction", &IsIn<&Content::factions>};
@@ -108,7 +127,13 @@ struct Reference {
 constexpr const char* names = R"(([^\s()<>=!&|+*/%,0-9-][^\s()<>=!&|+*/%,-]*))";
 constexpr const char* whole = "^(.+)$";
 
+constexpr const char* identifiers = R"(([A-Za-z]\w*))";
+
 const Reference references[] = {
+    {"data/Campaign.JSON", "unlockCriteria*", identifiers, kinds::progress},
+    {"data/Region", "showCriteria*", identifiers, kinds::progress},
+    {"data/TutorialData.JSON", "criteria*", identifiers, kinds::progress},
+    {"data/TutorialData.JSON", "skipCriteria*", identifiers, kinds::progress},
     {"data/Region", "objective1", names, kinds::count},
     {"data/Region", "objective1Fail", names, kinds::count},
     {"data/Region", "objective1Text", "^([^:|]+):", kinds::count},
@@ -150,7 +175,13 @@ void Content::Note(std::string_view file, const WrittenValue& value)
         mapPlaces.insert(value.text.substr(value.text.starts_with('-')));
     else if (key == "factionID")
         factions.insert(value.text);
-    else if (key == "instanceID" || key == "classID")
+    else if (key == "regionID")
+        progress.insert(value.text + "_Total");
+    else if (key == "missionID") {
+        const std::string set = value.record.substr(0, value.record.find(' '));
+        progress.insert(fmt::format("mission{}_{}", set, value.text));
+        progress.insert(fmt::format("mission{}_Total", set));
+    } else if (key == "instanceID" || key == "classID")
         for (const std::string_view state : MissionCriteria::criteriaStates)
             counts.insert(fmt::format("{}_{}", value.text, state));
     else if (constexpr std::string_view set = "LEVEL_SETCRITERIA:"; key == "messageParams" && value.text.find(set) != value.text.npos) {

@@ -52,6 +52,8 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"data/RegionMDE.JSON", "enemyKills>=5", "enmyKills>=5", "mdeRifle 1: objective1: there is no count enmyKills"},
         {"data/RegionMDE.JSON", "boss_kills>=1", "bos_kills>=1", ": objective1: there is no count bos_kills"},
         {"data/RegionISL.JSON", "(sniper_kills>=3)", "[sniper_kills>=3]", ": objective1: there is no count [sniper_kills"},
+        {"data/RegionMDE.JSON", "missionmdeRifle_2", "missionmdeRilfe_2",
+         "mdeBoss 1: showCriteria: there is no card or mission missionmdeRilfe_2"},
         {"data/RegionMDE.JSON", "Damage:110", "Damge:110", "mdeRifle 2: recWeaponSpec6: there is no demand Damge"},
         {"data/RegionMDE.JSON", "Type:pistol", "Type:pistle", ": minWeaponSpec6: there is no type of weapon pistle"},
         {"data/RegionMDE.JSON", "storyIntro", "storyWin2", "mdeRifle 1: storyWin2: it's told only after bosses"},
