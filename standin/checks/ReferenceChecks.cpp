@@ -129,6 +129,7 @@ constexpr const char* whole = "^(.+)$";
 
 constexpr const char* identifiers = R"(([A-Za-z]\w*))";
 
+/// What content refers to by words within texts. A new such word needs a line here, and perhaps a kind.
 const Reference references[] = {
     {"data/Campaign.JSON", "unlockCriteria*", identifiers, kinds::progress},
     {"data/Region", "showCriteria*", identifiers, kinds::progress},
@@ -177,7 +178,7 @@ void Content::Note(std::string_view file, const WrittenValue& value)
         factions.insert(value.text);
     else if (key == "regionID")
         progress.insert(value.text + "_Total");
-    else if (key == "missionID") {
+    else if (key == "missionID") { // The record is "mdeRifle 2".
         const std::string set = value.record.substr(0, value.record.find(' '));
         progress.insert(fmt::format("mission{}_{}", set, value.text));
         progress.insert(fmt::format("mission{}_Total", set));
@@ -207,7 +208,7 @@ std::vector<WrittenValue> ReadScript(const std::string& text, Content& content)
             continue;
         if (areParameters || tokens[i + 1].Is("=") || (i > 0 && tokens[i - 1].Is("for")))
             content.scriptWords.insert(token.text);
-        words.push_back({"word", token.text, static_cast<std::size_t>(token.line), "script"});
+        words.push_back({"word", token.text, static_cast<std::size_t>(token.line), ""});
     }
     return words;
 }
