@@ -30,11 +30,10 @@ namespace
 
 constexpr float cardWidth = 80; ///< in layout units
 
-/// Those of the first place.
-std::vector<std::string> FindRewards(const EventItem& event)
+std::vector<std::string> FindRewards(const EventItem& event, std::int32_t place)
 {
     const EventRewardTable* table = LeaderboardManager::Instance()->GetRewardTable(event.rewardTable);
-    const EventRewardTable::RewardGroup* group = table ? table->GetGroupForPosition(1) : nullptr;
+    const EventRewardTable::RewardGroup* group = table ? table->GetGroupForPosition(place) : nullptr;
     return group ? group->rewards : std::vector<std::string>();
 }
 
@@ -107,7 +106,12 @@ void XUIEventMissionLeaderboard::ShowReward(const EventItem* event)
     const bool hasBooster = event && !event->pointBoosterGear.empty() && !isOver;
     if (buttonInfo)
         buttonInfo->SetVisibility(hasBooster ? Visible : Collapsed);
-    const std::vector<std::string> rewards = event && !hasBooster ? FindRewards(*event) : std::vector<std::string>();
+    std::vector<std::string> rewards;
+    if (event && isOver && playerRank > 0)
+        rewards = FindRewards(*event, playerRank);
+    const bool isOwn = !rewards.empty();
+    if (event && !hasBooster && !isOwn)
+        rewards = FindRewards(*event, 1);
     SafeUI::ShowText(uiTextBlockFurtherRewards, DescribeFurtherRewards(rewards));
     if (miniCard)
         miniCard->GetSceneObject().RequireComponent<UIElement>().SetVisibility(hasBooster || !rewards.empty() ? Visible : Collapsed);
@@ -126,8 +130,9 @@ void XUIEventMissionLeaderboard::ShowReward(const EventItem* event)
                                                           : "");
         return;
     }
-    SafeUI::SetText(uiTextBlockTitle, TextManager::Msg(event->showcase ? "TX_EVENTMISSION_Leaderboard_HighScoreReward"
-                                                                       : "TX_EVENTMISSION_Leaderboard_EventAward"));
+    SafeUI::SetText(uiTextBlockTitle, isOwn ? TextManager::Msg("TX_EVENTMISSION_YourPlace", {{"<VALUE>", FormatNumber(playerRank)}})
+                                            : TextManager::Msg(event->showcase ? "TX_EVENTMISSION_Leaderboard_HighScoreReward"
+                                                                               : "TX_EVENTMISSION_Leaderboard_EventAward"));
     if (miniCard) {
         miniCard->Populate(FriendlyIDData(rewards.front()));
         miniCard->HideOverlay(); // The amount stands beside it.
@@ -204,6 +209,8 @@ void XUIEventMissionLeaderboard::ShowRows(const EventItem& event, const MetaLB& 
     const auto own = std::ranges::find_if(board.aroundUs, [&](const MetaLBSlot& slot) { return GetIsPlayer(slot, event.cat); });
     if (playerRank == 0 && board.rank > 0 && own != board.aroundUs.end() && !rows.empty())
         show(*rows.back(), *own, board.rank);
+    if (isOver) // What he has won is known only now.
+        ShowReward(&event);
 }
 
 #include "frontend/events/screen/XUIEventMissionLeaderboard.described.h"
