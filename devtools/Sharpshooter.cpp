@@ -21,6 +21,14 @@ bool IsUrgent(const AIBrain& brain)
     return brain.FindActionOfKind<AIAction_BasicCharge>() || brain.FindActionOfKind<AIAction_SuicideBomber>();
 }
 
+/// Whether the middle of the picture lies on what comes flying. That is too fast to be aimed at exactly, but large.
+bool IsOnCharge(const Transform& eye)
+{
+    const auto hit = Physics::Cast({eye.GetPosition() + eye.GetForward() * 2, eye.GetForward()}, 100);
+    const AIBrain* brain = hit ? hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() : nullptr;
+    return brain && !brain->IsDead() && brain->FindActionOfKind<AIAction_BasicCharge>();
+}
+
 } // namespace
 
 std::optional<Vector3> Sharpshooter::FindTarget() const
@@ -58,9 +66,11 @@ Sharpshooter::Aim Sharpshooter::Look(float seconds)
     seen = target ? seen + seconds : 0;
     if (!target)
         return {};
-    const Vector3 place = PlayerController::GetMainCamera()->WorldToViewport(*target);
+    const Camera& camera = *PlayerController::GetMainCamera();
+    const Vector3 place = camera.WorldToViewport(*target);
     const Vector2 way =
         place.z > 0 ? Vector2{(place.x - 0.5f) * float(Screen::width), (place.y - 0.5f) * float(Screen::height)} : Vector2{300, 0};
     const float distance = std::hypot(way.x, way.y);
-    return {.turn = way * std::min(0.6f, fastest / std::max(distance, 1.f)), .fires = distance < 6 && seen > reaction};
+    const bool isOnTarget = distance < 6 || IsOnCharge(camera.GetTransform());
+    return {.turn = way * std::min(0.6f, fastest / std::max(distance, 1.f)), .fires = isOnTarget && seen > reaction};
 }

@@ -202,6 +202,15 @@ std::size_t FindBrokenString(std::string_view text)
     return 0;
 }
 
+/// Where a comma is missing, it's behind the last value, perhaps lines before the next one, at which the reader stops.
+const char* FindMissing(const char* begin, const char* place)
+{
+    const char* end = place;
+    while (end > begin && std::string_view(" \t\r\n").find(end[-1]) != std::string_view::npos)
+        --end;
+    return end > begin && std::string_view(",:[{").find(end[-1]) == std::string_view::npos ? end : place;
+}
+
 /// read(reader, json) with the whole text as one value. Every failure becomes a JsonError.
 template<class Read>
 void Parse(std::string_view text, const JsonReading& how, Read read)
@@ -239,6 +248,7 @@ void Parse(std::string_view text, const JsonReading& how, Read read)
         } catch (const std::exception& exception) {
             reason = exception.what();
             static_cast<void>(document.current_location().get(place)); // Fails at the end, where the place is already.
+            place = FindMissing(padded.data(), place);
         }
     }
     // Counted in the text itself, because keys may have lost their escapes.

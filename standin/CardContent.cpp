@@ -1,7 +1,6 @@
 #include "standin/CardContent.h"
 
 #include "cards/CardFiles.h"
-#include "engine/Json.h"
 #include "engine/Log.h"
 #include "standin/ContentCheck.h"
 
@@ -17,11 +16,18 @@ T ReadHandWritten(const std::filesystem::path& path)
 
 } // namespace
 
-CardContent::CardContent(const std::filesystem::path& data) : folder(data)
+CardContent::CardContent(const std::filesystem::path& data, std::vector<JsonError>* unreadable) : folder(data)
 {
-    for (const CardFile& file : cardFiles)
-        if (std::filesystem::exists(data / file.name))
-            file.addHandWritten(data / file.name, catalogue);
+    for (const CardFile& file : cardFiles) {
+        try {
+            if (std::filesystem::exists(data / file.name))
+                file.addHandWritten(data / file.name, catalogue);
+        } catch (const JsonError& error) {
+            if (!unreadable)
+                throw;
+            unreadable->push_back(error);
+        }
+    }
     cutLinks = catalogue.Link();
     const auto read = [&](auto& records, const char* file) {
         try {
@@ -34,6 +40,19 @@ CardContent::CardContent(const std::filesystem::path& data) : folder(data)
     read(purchases, "Purchase.JSON");
     read(gachas, "Gacha.JSON");
     read(decks, "GachaDecks.JSON");
+}
+
+std::vector<std::string> CardContent::FindMistakes(const std::filesystem::path& data)
+{
+    std::vector<JsonError> unreadable;
+    const CardContent content(data, &unreadable);
+    if (unreadable.empty())
+        return content.FindMistakes();
+    ContentMistakes mistakes(content, data);
+    std::ranges::for_each(unreadable, [&](const JsonError& error) { mistakes.ReportUnreadable(error); });
+    ContentCheck::RunAll(mistakes);
+    mistakes.lines.clear();
+    return mistakes.GetAll();
 }
 
 std::vector<std::string> CardContent::FindMistakes() const

@@ -1,8 +1,12 @@
 #include "standin/ContentCheck.h"
 
 #include "cards/buffs/BuffDefinition.h"
+#include "data/DataFileManager.h"
 #include "engine/Files.h"
+#include "missions/data/MetaMissionData.h"
+#include "missions/data/RegionMissions.h"
 #include "player/CardAmount.h"
+#include "player/MetaMissions.h"
 #include "standin/DataTimes.h"
 
 namespace
@@ -45,15 +49,24 @@ ContentCheck::ContentCheck(Check check)
 
 void ContentCheck::RunAll(ContentMistakes& mistakes)
 {
-    for (const Check& check : GetChecks())
-        check(mistakes);
+    for (const Check& check : GetChecks()) {
+        try {
+            check(mistakes);
+        } catch (const JsonError& error) {
+            mistakes.ReportUnreadable(error);
+        }
+    }
 }
 
 ContentMistakes::ContentMistakes(const CardContent& content, std::filesystem::path folder) : content(content), folder(std::move(folder))
 {
-    const std::filesystem::path english = this->folder / "LocalisedText_en.JSON";
-    if (std::filesystem::exists(english))
-        texts = FromJsonFile<Map<std::string, std::string>>(english, {.handWritten = true});
+    constexpr const char* english = "LocalisedText_en.JSON";
+    try {
+        texts = FromJson<Map<std::string, std::string>>(Files::Read(this->folder / english).value_or("{}"), {.file = english});
+    } catch (const JsonError& error) {
+        areTextsKnown = false;
+        ReportUnreadable(error);
+    }
 }
 
 std::string ContentMistakes::ReadFile(const std::string& name) const
@@ -65,6 +78,34 @@ std::string ContentMistakes::ReadFile(const std::string& name) const
 void ContentMistakes::Report(const char* field, std::string_view what)
 {
     lines.push_back(fmt::format("{}: {}: {}: {}", file, id, field, what));
+}
+
+void ContentMistakes::ReportUnreadable(const JsonError& error)
+{
+    std::string line = error.what();
+    for (const std::filesystem::path& parent : {folder, folder.parent_path()})
+        if (line.starts_with(parent.string() + "/"))
+            line.erase(0, parent.string().size() + 1);
+    const std::string_view place = std::string_view(line).substr(0, line.find(": ") + 1);
+    if (std::ranges::none_of(unreadable, [place](const std::string& each) { return each.starts_with(place); }))
+        unreadable.push_back(std::move(line));
+}
+
+std::shared_ptr<const RegionMissions> ContentMistakes::ReadMissions(const MetaCampaignData& region)
+{
+    const std::string name = region.regionID + ".JSON";
+    if (const auto* known = missions.TryGet(region.regionID))
+        return *known;
+    const std::optional<std::string> json = Files::Read(folder / name);
+    if (!json)
+        return nullptr;
+    Read<MetaMissionData>(name); // It tells the line of a mistake.
+    try {
+        return missions[region.regionID] = std::make_shared<const RegionMissions>(
+                   RegionMissions::Read(DataFileManager::TopTailJsonData(*json), &region, content.catalogue));
+    } catch (const JsonError& error) {
+        throw JsonError(fmt::format("{}: {}", name, error.what()));
+    }
 }
 
 void ContentMistakes::NoteLine(std::size_t record)
@@ -79,6 +120,7 @@ void ContentMistakes::NoteLine(std::size_t record)
 std::vector<std::string> ContentMistakes::GetAll() const
 {
     std::vector<std::string> all = lines;
+    std::ranges::copy(unreadable, std::back_inserter(all));
     std::ranges::sort(all);
     for (std::string& mistake : all) {
         const std::size_t endOfFile = mistake.find(": ");
@@ -96,7 +138,7 @@ void ContentMistakes::Expect(bool exists, const char* field, const char* kind, s
 
 void ContentMistakes::ExpectText(const std::string& key)
 {
-    Expect(texts.contains(key), "name", "text", key);
+    Expect(HasText(key), "name", "text", key);
 }
 
 void ContentMistakes::ExpectCards(const char* field, const std::vector<std::string>& cards, bool needsAmount)

@@ -13,6 +13,9 @@
 #include "engine/Json.h"
 #include "standin/CardContent.h"
 
+struct MetaCampaignData;
+struct RegionMissions;
+
 /// What the checks have found, and what they can look into.
 class ContentMistakes
 {
@@ -22,6 +25,8 @@ public:
 
     /// "Gacha.JSON:12: Supply: override: there is no deck Standart", for the present file and id.
     void Report(const char* field, std::string_view what);
+    /// What can't be read at all, once for each place.
+    void ReportUnreadable(const JsonError& error);
     /// Remembers where the present id stands: it is the record of that number in the present file.
     void NoteLine(std::size_t record);
     /// In alphabetical order, with the numbers of lines, as far as they are known.
@@ -30,6 +35,8 @@ public:
     void Expect(bool exists, const char* field, const char* kind, std::string_view name);
     /// In English, by their keys.
     const Map<std::string, std::string>& GetTexts() const { return texts; }
+    /// Also if nobody can read them.
+    bool HasText(const std::string& key) const { return !areTextsKnown || texts.contains(key); }
     /// The key of a text.
     void ExpectText(const std::string& key);
     /// "commodityCash:50", or also without an amount.
@@ -50,9 +57,12 @@ public:
         std::shared_ptr<const void>& records = read[{name, reflect::TypeOf<Record>()}];
         if (!records)
             records = std::make_shared<const std::vector<Record>>(
-                FromJson<std::vector<Record>>(ReadFile(name), {.file = folder / name, .handWritten = true}));
+                FromJson<std::vector<Record>>(ReadFile(name), {.file = name, .handWritten = true}));
         return *static_cast<const std::vector<Record>*>(records.get());
     }
+
+    /// Those of a region, null if it has no file. Throws JsonError.
+    std::shared_ptr<const RegionMissions> ReadMissions(const MetaCampaignData& region);
 
     const CardContent& content;
     const std::filesystem::path folder;
@@ -61,6 +71,7 @@ public:
     std::vector<std::string> lines;
 
 private:
+    std::vector<std::string> unreadable;
     /// An empty list if there is none.
     std::string ReadFile(const std::string& name) const;
 
@@ -68,6 +79,8 @@ private:
     Map<std::string, std::size_t> lineOf;                                                     ///< "Gacha.JSON: Supply"
     std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
     Map<std::string, std::string> texts;
+    bool areTextsKnown = true;
+    Map<std::string, std::shared_ptr<const RegionMissions>> missions; ///< by region
 };
 
 class ContentCheck
@@ -76,7 +89,7 @@ public:
     using Check = std::function<void(ContentMistakes& mistakes)>;
 
     explicit ContentCheck(Check check);
-    /// In any order.
+    /// In any order. One that needs a file that can't be read ends there, and the others go on.
     static void RunAll(ContentMistakes& mistakes);
 };
 

@@ -141,12 +141,8 @@ DateTime KeepStart(const std::filesystem::path& file, DateTime now)
 /// The game goes on as far as it can.
 void LogMistakes(const std::filesystem::path& data)
 {
-    try {
-        for (const std::string& mistake : CardContent(data).FindMistakes())
-            Log::Error(mistake);
-    } catch (const JsonError&) {
-        Log::Exception("Data files");
-    }
+    for (const std::string& mistake : CardContent::FindMistakes(data))
+        Log::Error(mistake);
 }
 
 } // namespace

@@ -3,12 +3,18 @@
 set -euo pipefail
 cd "$(dirname "$0")/.."
 
-# Counts the steps in one line, if somebody is looking, and shows what else there is to read.
+# Counts the steps in one line, if somebody is looking, and shows what else there is to read. What has failed says itself what was wrong:
+# its command may name thousands of files.
 show() {
-    local line end=''
+    local line end='' isCommand=''
     [[ ! -t 1 ]] || end=$'\r\e[K'
     while IFS= read -r line; do
+        if [[ -n $isCommand ]]; then
+            isCommand=''
+            continue
+        fi
         case $line in
+        FAILED:*) isCommand=yes ;;
         @*) [[ -z $end ]] || printf '%s%s' "$end" "${line:1:24}" ;;
         '-- '* | 'ninja: no work to do.') ;;
         *) printf '%s%s\n' "$end" "$line" ;;

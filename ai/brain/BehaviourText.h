@@ -4,7 +4,7 @@
 //
 // Fields are numbers, flags, texts and enumerations, or lists of these. There is no white space or ":" within an action.
 // "PRESET:guard" stands for the text of that name in AIBehaviour.JSON, and "|" between two texts leaves the choice to chance.
-// "-hit" takes away all actions of that token. Only in such a text "+hit:armour=2" adds to the fields of the first "hit".
+// "-hit" takes away all actions of that token. Only in such a text "+hit:scaleForce=2" adds to the fields of the first "hit".
 #pragma once
 
 #include <string>

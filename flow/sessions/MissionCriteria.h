@@ -54,6 +54,31 @@ struct MissionCriteria {
     static constexpr std::string_view criteriaState_killMedals = "killMedals";
     static constexpr std::string_view criteriaState_allKillMedalsCollected = "allKillMedalsCollected"; ///< 0 or 1
 
+    /// All of these.
+    static constexpr std::array criteriaStates{criteriaState_kills,
+                                               criteriaState_headshots,
+                                               criteriaState_splash,
+                                               criteriaState_multi,
+                                               criteriaState_rifle,
+                                               criteriaState_pistol,
+                                               criteriaState_automatic,
+                                               criteriaState_shotgun,
+                                               criteriaState_exit,
+                                               criteriaState_enemyKills,
+                                               criteriaState_enemySplashKills,
+                                               criteriaState_plyKilledEnemies,
+                                               criteriaState_plySplashKilledEnemies,
+                                               criteriaState_gatbotKilledEnemies,
+                                               criteriaState_playerDeaths,
+                                               criteriaState_playerSniped,
+                                               criteriaState_time,
+                                               criteriaState_reloads,
+                                               criteriaState_shots,
+                                               criteriaState_misses,
+                                               criteriaState_killMedalsUnbuffed,
+                                               criteriaState_killMedals,
+                                               criteriaState_allKillMedalsCollected};
+
     /// What follows the ids of a spawn point in the names of its counts.
     static constexpr std::string_view criteriaState_killsFilter = "_kills", criteriaState_headshotsFilter = "_headshots",
                                       criteriaState_splashFilter = "_splash", criteriaState_multiFilter = "_multi";

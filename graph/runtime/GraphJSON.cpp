@@ -183,11 +183,20 @@ private:
             SetDefault(data, *node, each);
         Try(data, [&] { node->Create(); });
     }
+    /// Authors find nowhere else what a node has.
+    template<class Connectors>
+    static std::string ListNames(const Connectors& connectors)
+    {
+        std::string names;
+        for (const auto& connector : connectors)
+            names += fmt::format(" {}", connector.GetReferenceName());
+        return names.empty() ? " none" : names;
+    }
     void SetDefault(const GraphNodeJSON& data, const GraphNode& node, const GraphNodeDefaultJSON& given)
     {
         GraphNodeInputConnectorBase* const input = node.FindInputConnector(given.iC);
         if (!input)
-            return Note(data, "there is no input {}", given.iC);
+            return Note(data, "there is no input {}, only{}", given.iC, ListNames(node.GetInputs()));
         Try(data, [&] {
             const Type& type = GraphHelper::GetStoredType(input->GetGenericType());
             const Value value = ConvertValueToObject(type, given.v, objects);
@@ -205,11 +214,12 @@ private:
         GraphNodeOutputConnectorBase* const output = from->FindOutputConnector(wire.oC);
         GraphNodeInputConnectorBase* const input = to ? to->FindInputConnector(wire.tC) : nullptr;
         if (!output)
-            Note(data, "there is no output {}", wire.oC);
+            Note(data, "there is no output {}, only{}", wire.oC, ListNames(from->GetOutputs()));
         if (!to)
             Note(data, "{} leads to node {}, which there isn't", wire.oC, wire.tID);
         else if (!input)
-            Note(data, "{} leads to {} of node {}, which has no such input", wire.oC, wire.tC, wire.tID);
+            Note(data, "{} leads to {} of node {}, which has no such input, only{}", wire.oC, wire.tC, wire.tID,
+                 ListNames(to->GetInputs()));
         if (!output || !input)
             return;
         output->AddConnection(*input);

@@ -33,6 +33,8 @@ struct Messager::AMessage {
 namespace
 {
 
+constexpr std::string_view trigger = "ON"; ///< begins an item that waits for a message, and is no command
+
 // A script may send messages in circles.
 constexpr int maximumDepth = 64;
 constexpr int maximumCount = 10'000; ///< that one message sets off
@@ -107,6 +109,22 @@ std::string_view GetVariableName(std::string_view parameters)
                : std::string_view();
 }
 
+struct FoundCommand {
+    const MessagerActionType* type = nullptr;
+    std::string_view name;
+    const MessagerActionType::Command* command = nullptr; ///< null if there is none
+};
+
+/// "SPAWN_ALERT", or "SPAWN" alone.
+FoundCommand FindCommand(std::string_view text)
+{
+    const std::vector<std::string_view> words = SplitParts(text, "_");
+    FoundCommand found{.type = words.empty() ? nullptr : MessagerActionType::Find(words[0]),
+                       .name = words.size() == 2 ? words[1] : "COMMAND"};
+    found.command = found.type ? found.type->FindCommand(found.name) : nullptr;
+    return found;
+}
+
 /// The command may destroy all that takes part in it.
 void Call(const std::string& description, MessagerAction& action, const MessagerActionType::Command& command, const std::string& parameters,
           SceneObject& source)
@@ -120,6 +138,14 @@ void Call(const std::string& description, MessagerAction& action, const Messager
 }
 
 } // namespace
+
+bool Messager::IsCommand(std::string_view name)
+{
+    std::string text(name);
+    RemoveAll(text, "DEST_");
+    RemoveAll(text, "SOURCE_");
+    return text == trigger || FindCommand(text).command;
+}
 
 Messager& Messager::Get(SceneObject& object)
 {
@@ -164,8 +190,8 @@ std::string Messager::DecodeAction(const std::shared_ptr<const Link>& link, std:
     std::string text(action);
     const bool isForTarget = RemoveAll(text, "DEST_"), isForSource = RemoveAll(text, "SOURCE_");
     const std::size_t headEnd = std::min(text.find_first_of(":="), text.size());
-    const std::vector<std::string_view> head = SplitParts(std::string_view(text).substr(0, headEnd), "_");
-    if (head.empty())
+    const std::string_view head = std::string_view(text).substr(0, headEnd);
+    if (head.find_first_not_of('_') == head.npos)
         return {};
     std::string parameters = text.substr(std::min(headEnd + 1, text.size()));
 
@@ -175,9 +201,9 @@ std::string Messager::DecodeAction(const std::shared_ptr<const Link>& link, std:
         object = isTriggered ? nullptr : link->target.Get();
     else if (isTriggered && !isForSource)
         object = link->target;
-    const MessagerActionType* type = MessagerActionType::Find(head[0]);
-    const std::string_view name = head.size() == 2 ? head[1] : "COMMAND";
-    const MessagerActionType::Command* command = type ? type->FindCommand(name) : nullptr;
+    const auto [type, name, command] = FindCommand(head);
+    if (!command && head != trigger)
+        Log::Error(fmt::format("{}: There is no command {}.", link->description, head));
     if (!object || !command)
         return parameters;
 

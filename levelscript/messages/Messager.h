@@ -30,6 +30,9 @@ public:
     /// That of the object, which gets one if it has none.
     static Messager& Get(SceneObject& object);
 
+    /// Whether a script can say that, such as "SOURCE_SPAWN_ALERT" or "ON".
+    static bool IsCommand(std::string_view name);
+
     /// Adds a link that begins here. Its target may be null. A mistake in the text is logged, and costs only the action that it is in.
     void SetTriggerMessage(std::string_view text, SceneObject* target, int group = 0);
     /// Runs the commands, or lets their delays begin. The case of letters doesn't matter.

@@ -1,5 +1,3 @@
-#include "data/DataFileManager.h"
-#include "engine/Files.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
 #include "missions/play/arena/ArenaMatchDefinition.h"
@@ -13,10 +11,8 @@ bool IsArenaMission(ContentMistakes& mistakes, const ArenaMatchDefinition& match
 {
     const auto& regions = mistakes.Read<MetaCampaignData>("Campaign.JSON");
     const auto region = std::ranges::find(regions, match.missionRegion, &MetaCampaignData::regionID);
-    const std::optional<std::string> json = Files::Read(mistakes.folder / (match.missionRegion + ".JSON"));
-    return region != regions.end() && json && region->arenaMissions == match.missionUID &&
-           RegionMissions::Read(DataFileManager::TopTailJsonData(*json), &*region, mistakes.content.catalogue)
-               .Find(match.missionUID, match.missionStage);
+    const auto missions = region == regions.end() ? nullptr : mistakes.ReadMissions(*region);
+    return missions && region->arenaMissions == match.missionUID && missions->Find(match.missionUID, match.missionStage);
 }
 
 const RecordCheck<ArenaMatchDefinition> matches("ArenaMatchDefs.JSON", [](ContentMistakes& mistakes, const ArenaMatchDefinition& match) {

@@ -1,6 +1,7 @@
 // Mistakes that any data file may have: in how it is written, and in the conditions in it.
 #include "engine/Files.h"
 #include "standin/ContentCheck.h"
+#include "standin/WrittenJson.h"
 
 namespace
 {
@@ -36,31 +37,27 @@ bool HoldsExpressions(std::string_view file)
     return file.ends_with(".JSON") && !file.starts_with("LocalisedText_") && file != "BuffDefinitions.JSON";
 }
 
-const ContentCheck conditions([](ContentMistakes& mistakes) {
-    for (const auto& entry : std::filesystem::directory_iterator(mistakes.folder)) {
-        const std::string file = entry.path().filename();
-        if (!file.ends_with(".JSON"))
-            continue;
-        const std::string text = Files::Read(entry.path()).value_or("");
-        try {
-            JsonValue::Parse(text, file);
-        } catch (const JsonError& error) {
-            mistakes.lines.emplace_back(error.what());
-            continue;
-        }
-        std::size_t line = 1;
-        for (std::size_t begin = 0; HoldsExpressions(file) && begin < text.size(); ++begin) {
-            line += text[begin] == '\n';
-            if (text[begin] != '"')
-                continue;
-            const std::size_t first = begin + 1;
-            for (++begin; text[begin] != '"'; ++begin)
-                begin += text[begin] == '\\';
-            const std::string_view condition = std::string_view(text).substr(first, begin - first);
-            if ((condition.find("&&") != condition.npos || condition.find("||") != condition.npos) && LacksBrackets(condition))
-                mistakes.lines.push_back(fmt::format("{}:{}: the comparisons in {} need brackets", file, line, condition));
-        }
+void CheckFile(ContentMistakes& mistakes, const std::filesystem::path& path, const std::string& name)
+{
+    const std::string text = Files::Read(path).value_or("");
+    try {
+        JsonValue::Parse(text, name);
+    } catch (const JsonError& error) {
+        mistakes.ReportUnreadable(error);
+        return;
     }
+    if (!HoldsExpressions(name))
+        return;
+    for (const WrittenValue& value : WrittenJson(text).values)
+        if ((value.text.find("&&") != value.text.npos || value.text.find("||") != value.text.npos) && LacksBrackets(value.text))
+            mistakes.lines.push_back(fmt::format("{}:{}: the comparisons in {} need brackets", name, value.line, value.text));
+}
+
+const ContentCheck conditions([](ContentMistakes& mistakes) {
+    constexpr const char* sealed = "bwdata.json"; // Begins with its hash.
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(mistakes.folder))
+        if ((entry.path().extension() == ".JSON" || entry.path().extension() == ".json") && entry.path().filename() != sealed)
+            CheckFile(mistakes, entry.path(), entry.path().lexically_relative(mistakes.folder));
 });
 
 } // namespace

@@ -2,14 +2,10 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "core/MenuModes.h"
-#include "data/DataFileManager.h"
-#include "engine/Files.h"
 #include "frontend/tutorial/TutorialData.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
-#include "player/CardAmount.h"
 #include "player/MetaMissions.h"
-#include "scripting/expressions/ExpressionContext.h"
 #include "standin/ContentCheck.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 
@@ -18,50 +14,20 @@ namespace
 
 constexpr std::string_view popupKey = "TX_TUTORIAL_POPUP_";
 
-/// What criteria know beside cards and missions.
-constexpr std::array<std::string_view, 14> constants{"TRUE",       "true",
-                                                     "FALSE",      "false",
-                                                     "heroLevel",  "version",
-                                                     "build",      "daysSinceFirstLogin",
-                                                     "CartelRank", "CartelJoin",
-                                                     "ProfSec",    "hoursSinceFirstLogin",
-                                                     "GameLang",   "minsSinceFirstLogin"};
-
 struct Campaign {
     explicit Campaign(ContentMistakes& mistakes)
     {
-        parameters.insert("RegionALL_Total");
         for (const MetaCampaignData& region : mistakes.Read<MetaCampaignData>("Campaign.JSON")) {
             regions.insert(region.regionID);
-            parameters.insert(region.regionID + "_Total");
-            const std::string json = Files::Read(mistakes.folder / (region.regionID + ".JSON")).value_or("[]");
-            const RegionMissions all = RegionMissions::Read(DataFileManager::TopTailJsonData(json), &region, mistakes.content.catalogue);
-            for (const auto& mission : all.missions) {
+            const auto all = mistakes.ReadMissions(region);
+            for (const auto& mission : all ? all->missions : std::vector<RegionMissions::Mission>())
                 missions.insert(fmt::format("{}:{}", mission->UID, mission->missionID));
-                parameters.insert(fmt::format("mission{}_{}", mission->UID, mission->missionID));
-                parameters.insert(fmt::format("mission{}_Total", mission->UID));
-            }
         }
     }
 
     Set<std::string> regions;
-    Set<std::string> missions;   ///< "mdeRifle:1"
-    Set<std::string> parameters; ///< of criteria
+    Set<std::string> missions; ///< "mdeRifle:1"
 };
-
-void CheckCriteria(ContentMistakes& mistakes, const char* field, const std::vector<std::string>& criteria, const Campaign& campaign)
-{
-    for (const std::string& criterion : criteria) {
-        const auto amount = SplitAmount(criterion);
-        ExpressionContext context;
-        for (std::string_view name : ExpressionEvaluator::ExtractParameters(amount ? amount->first : criterion, context)) {
-            if (name.starts_with('`')) // Whether there is one.
-                name.remove_prefix(1);
-            const bool isKnown = campaign.parameters.contains(std::string(name)) || std::ranges::count(constants, name) > 0;
-            mistakes.Expect(isKnown || mistakes.content.catalogue.Find(name), field, "card or mission", name);
-        }
-    }
-}
 
 void CheckModes(ContentMistakes& mistakes, const char* field, const std::vector<std::string>& modes)
 {
@@ -92,10 +58,6 @@ const ContentCheck lessons([](ContentMistakes& mistakes) {
     for (std::size_t i = 0; i < steps.size(); ++i) {
         const TutorialData& step = steps[i];
         mistakes.id = step.friendlyID;
-        CheckCriteria(mistakes, "criteria4", step.criteria4, campaign);
-        CheckCriteria(mistakes, "criteria5", step.criteria5, campaign);
-        CheckCriteria(mistakes, "skipCriteria4", step.skipCriteria4, campaign);
-        CheckCriteria(mistakes, "skipCriteria5", step.skipCriteria5, campaign);
         CheckModes(mistakes, "activateModes", step.activateModes);
         CheckModes(mistakes, "cancelModes", step.cancelModes);
         CheckKeys(mistakes, "data2", step.data2, campaign);

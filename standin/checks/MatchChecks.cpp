@@ -1,4 +1,3 @@
-#include "data/DataFileManager.h"
 #include "engine/Files.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/MetaMissionData.h"
@@ -16,11 +15,8 @@ std::shared_ptr<const MetaMissionData> FindMission(ContentMistakes& mistakes, co
 {
     const auto& regions = mistakes.Read<MetaCampaignData>("Campaign.JSON");
     const auto region = std::ranges::find(regions, match.missionRegion, &MetaCampaignData::regionID);
-    const std::optional<std::string> json = Files::Read(mistakes.folder / (match.missionRegion + ".JSON"));
-    if (region == regions.end() || !json)
-        return nullptr;
-    return RegionMissions::Read(DataFileManager::TopTailJsonData(*json), &*region, mistakes.content.catalogue)
-        .Find(match.missionUID, match.missionStage);
+    const auto missions = region == regions.end() ? nullptr : mistakes.ReadMissions(*region);
+    return missions ? missions->Find(match.missionUID, match.missionStage) : nullptr;
 }
 
 /// In its scenario, for each of the two players.

@@ -1,8 +1,6 @@
 #include "cards/MissionWords.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "content/game/LevelData.h"
-#include "data/DataFileManager.h"
-#include "engine/Files.h"
 #include "engine/NumberText.h"
 #include "flow/sessions/MissionCriteria.h"
 #include "missions/data/MetaMissionData.h"
@@ -99,6 +97,25 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
     }
 }
 
+/// The map shows the missions of some sets only by their order.
+void CheckPlace(ContentMistakes& mistakes, const RegionMissions& missions, const MetaCampaignData& region, const MetaMissionData& mission)
+{
+    using Words = MissionWords;
+    const bool isBoss = mission.resolvedMissionType == Words::bossMissionType;
+    const std::array onMap{Words::bossMissionType, Words::rifleMissionType, Words::pistolMissionType, Words::shotgunMissionType,
+                           Words::automaticMissionType};
+    MetaMissionData all;
+    for (const auto* order : {isBoss ? &region.bossOrder : &region.missionOrder, isBoss ? &region.bossOrder2 : &region.missionOrder2})
+        std::ranges::copy(*order, std::back_inserter(all.prevMissions));
+    const std::string id = fmt::format("{}:{}", mission.UID, mission.missionID);
+    if (std::ranges::count(onMap, mission.resolvedMissionType) > 0 && !all.prevMissions.empty() &&
+        std::ranges::count(missions.GetPrevMissions(all), id) == 0)
+        mistakes.Report("missionID",
+                        fmt::format("it isn't on the map: {} in Campaign.JSON lacks {}", isBoss ? "bossOrder" : "missionOrder", id));
+    if (!isBoss && !mission.storyWin2.empty())
+        mistakes.Report("storyWin2", "it's told only after bosses");
+}
+
 /// Its missions would be of the first type only.
 void CheckSets(ContentMistakes& mistakes, const MetaCampaignData& region)
 {
@@ -120,15 +137,14 @@ const RecordCheck<MetaCampaignData> regions("Campaign.JSON", [](ContentMistakes&
     CheckCriterion(mistakes, "unlockCriteria3", region.unlockCriteria3);
     CheckSets(mistakes, region);
     const std::string file = region.regionID + ".JSON";
-    const std::optional<std::string> json = Files::Read(mistakes.folder / file);
-    mistakes.Expect(json.has_value(), "regionID", "file", file);
-    if (!json)
+    const auto missions = mistakes.ReadMissions(region);
+    mistakes.Expect(missions != nullptr, "regionID", "file", file);
+    if (!missions)
         return;
-    mistakes.Read<MetaMissionData>(file); // Which knows all of its fields.
     mistakes.file = file;
-    const RegionMissions missions = RegionMissions::Read(DataFileManager::TopTailJsonData(*json), &region, mistakes.content.catalogue);
-    for (std::size_t i = 0; i < missions.missions.size(); ++i) {
-        CheckMission(mistakes, missions, region.regionID, *missions.missions[i]);
+    for (std::size_t i = 0; i < missions->missions.size(); ++i) {
+        CheckMission(mistakes, *missions, region.regionID, *missions->missions[i]);
+        CheckPlace(mistakes, *missions, region, *missions->missions[i]);
         mistakes.NoteLine(i);
     }
     mistakes.file = "Campaign.JSON";

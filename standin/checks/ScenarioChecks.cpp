@@ -4,7 +4,6 @@
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "content/game/LevelData.h"
-#include "data/DataFileManager.h"
 #include "engine/Files.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Interact.h"
@@ -224,15 +223,14 @@ bool IsScored(const MetaMissionData& mission)
 
 const ContentCheck scenarios([](ContentMistakes& mistakes) {
     for (const MetaCampaignData& region : mistakes.Read<MetaCampaignData>("Campaign.JSON")) {
-        const auto json = Files::Read(mistakes.folder / (region.regionID + ".JSON"));
-        if (!json)
+        const auto missions = mistakes.ReadMissions(region);
+        if (!missions)
             continue;
-        const auto missions = RegionMissions::Read(DataFileManager::TopTailJsonData(*json), &region, mistakes.content.catalogue);
         Names checked;
-        for (const auto& mission : missions.missions) {
+        for (const auto& mission : missions->missions) {
             mistakes.file = region.regionID + ".JSON";
             const bool hasScores = std::ranges::any_of(
-                missions.missions, [&](const auto& each) { return each->scenarioAsset == mission->scenarioAsset && IsScored(*each); });
+                missions->missions, [&](const auto& each) { return each->scenarioAsset == mission->scenarioAsset && IsScored(*each); });
             if (checked.insert(mission->scenarioAsset).second)
                 CheckScenario(mistakes, region.regionID, *mission, hasScores);
         }

@@ -173,7 +173,7 @@ TEST(JsonTest, ErrorsNameThePlace)
         {"{}],[", "a.json:1: more follows after the end"},
         {"{\"a\": 1,\n\n", "a.json:3: "},
         {"{\n\"id\" 1}", "a.json:2: "},
-        {"{\"id\": 1\n\"armour\": 2}", "a.json:2: "},
+        {"{\"id\": 1\n\"armour\": 2}", "a.json:1: "},
         {"{\n\"text\": \"\xFF\"}", "a.json:2: "},
         {"{\n\"text\": \"x,\n\"id\": 1}", "a.json:2: "},
         {"{\n\"\\n\": 1,\n\"id\": \"\"}", "a.json:3: id: a whole number is expected"},

@@ -7,6 +7,7 @@
 #include "tests/pvp/MatchVisit.h"
 #include "tests/support/HUDPictures.h"
 #include "ui/render/UIImage.h"
+#include "world/player/PlayerController.h"
 
 namespace
 {
@@ -44,7 +45,9 @@ TEST_F(MatchPicturesTest, LooksRight)
     Wait([] { return false; }, 7); // Until what is announced at the start is gone.
     MatchHeat& heat = *MatchHUD::Get()->heat;
     heat.Begin(1); // As if he had a card for it.
-    ASSERT_TRUE(Wait([&] { return heat.uiImagesDirection.front()->GetVisibility() == UIElement::VisibilityType::Visible; }, 6));
+    PlayerController::GetActivePlayer()->GetYawRotationObject()->SetLocalRotation(Quaternion::Euler(0, 70, 0)); // Away from her.
+    const UIImage& arrow = *heat.uiImagesDirection[static_cast<std::size_t>(MatchHeat::Side::Left)];
+    ASSERT_TRUE(Wait([&] { return arrow.GetVisibility() == UIElement::VisibilityType::Visible; }, 6));
     MatchTimes& times = GetMatch()->Times();
     times.Register(MatchTime::AutoTag, ServerClock::GetServerTime() + std::chrono::milliseconds(42'700));
     times.Register(MatchTime::MaxRound1v1, ServerClock::GetServerTime() + std::chrono::milliseconds(100'700));

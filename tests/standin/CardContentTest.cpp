@@ -33,6 +33,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         "Campaign.JSON:1: Coast: unlockCriteria: Mis-matched parentheses in expression",
         "Campaign.JSON:2: Cove: regionID: there is no file Cove.JSON",
         "Campaign.JSON:2: Cove: unlockCriteria: heroLevel>=2&&kills>=1 holds before anything is done",
+        "Campaign.JSON:2: Cove: unlockCriteria: there is no card or mission kills",
         "Campaign.JSON:2: the comparisons in heroLevel>=2&&kills>=1 need brackets",
         "Coast.JSON:1: hills 1: missionAmbience: there is no sound Amb/Hil",
         "Coast.JSON:1: hills 1: missionScene: there is no level Hill",

@@ -16,7 +16,7 @@ public:
     float DPSMax = 0;                           ///< |DPS2:, or else the same
     float HPMin = 0;                            ///< |H:, health, for authors: in play the mission's variables tell it
     float HPMax = 0;                            ///< always the same
-    float armour = 0;                           ///< |ARM:
+    float armour = 0;                           ///< |ARM:, for authors: nothing in play goes by it
     std::string equipment;                      ///< |EQP:
     std::string damageWeaponString;             ///< |DMG:
     std::string audio;                          ///< |AUD:

@@ -255,8 +255,10 @@ TEST_F(ShopTest, EachVisitEndsAndLeavesNothing)
         EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
         if (moment == 8)
             before = GetState();
-        if (moment > 8)
+        if (moment > 8) {
+            AwaitThat([&] { return GetState() == before; }); // A layout that nobody waits for goes once its pictures have come.
             EXPECT_EQ(GetState(), before);
+        }
     }
     // While screens change it can't open, and it closes before they do.
     const TaskHandle visit = Visit(Cash);

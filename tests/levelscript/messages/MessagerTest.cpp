@@ -80,7 +80,9 @@ TEST_F(MessagerTest, TextsTieCommandsToMessages)
     }
     lever->SetTriggerMessage("ON:PULLED->NOTE:1 ON:PULLED->SOURCE_NOTE:2", nullptr);
     EXPECT_EQ(Send("PULLED"), "Lever:2 ");
-    EXPECT_EQ(log.Count(LogLevel::Error), 0);
+    for (const char* unknown : {"note", "NOTE_command", "NONE", "->", "|", "->->"})
+        EXPECT_TRUE(log.Has(fmt::format("There is no command {}.", unknown))) << unknown;
+    EXPECT_EQ(log.Count(LogLevel::Error), 6);
 }
 
 TEST_F(MessagerTest, AMistakeCostsOnlyItsOwnAction)

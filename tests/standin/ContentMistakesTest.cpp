@@ -1,0 +1,112 @@
+#include "engine/Files.h"
+#include "standin/CardContent.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace
+{
+
+/// A copy of the sample's texts, in which authors make mistakes.
+class ContentMistakesTest : public testing::Test
+{
+protected:
+    ContentMistakesTest()
+    {
+        for (const auto& entry : std::filesystem::directory_iterator("sample")) {
+            const std::filesystem::path name = entry.path().filename();
+            if (name == "data" || name == "templates" || name == "scripts")
+                std::filesystem::copy(entry.path(), folder.path / name, std::filesystem::copy_options::recursive);
+            else
+                std::filesystem::create_symlink(std::filesystem::absolute(entry.path()), folder.path / name);
+        }
+    }
+
+    /// The first time that the file has it.
+    void Replace(const std::string& name, std::string_view right, std::string_view wrong) const
+    {
+        std::string text = Files::Read(folder.path / name).value();
+        const std::size_t begin = text.find(right);
+        ASSERT_NE(begin, text.npos) << name << " lacks " << right;
+        Files::ReplaceInCache(folder.path / name, text.replace(begin, right.size(), wrong));
+    }
+    /// Whether one of the lines begins with the file and ends so.
+    static bool Has(const std::vector<std::string>& lines, std::string_view file, std::string_view end)
+    {
+        const std::string begin = fmt::format("{}:", file.substr(file.starts_with("data/") ? 5 : 0));
+        return std::ranges::any_of(lines, [&](const std::string& line) { return line.starts_with(begin) && line.ends_with(end); });
+    }
+
+    const TemporaryFolder folder;
+};
+
+struct Mistake {
+    const char* file;
+    const char* right;
+    const char* wrong;
+    const char* line; ///< its end: record, field and word
+};
+
+/// Each would leave the player without something, and nobody would know why.
+TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
+{
+    const Mistake mistakes[] = {
+        {"data/RegionMDE.JSON", "enemyKills>=5", "enmyKills>=5", "mdeRifle 1: objective1: there is no count enmyKills"},
+        {"data/RegionMDE.JSON", "boss_kills>=1", "bos_kills>=1", ": objective1: there is no count bos_kills"},
+        {"data/RegionISL.JSON", "(sniper_kills>=3)", "[sniper_kills>=3]", ": objective1: there is no count [sniper_kills"},
+        {"data/RegionMDE.JSON", "missionmdeRifle_2", "missionmdeRilfe_2",
+         "mdeBoss 1: showCriteria: there is no card or mission missionmdeRilfe_2"},
+        {"data/RegionMDE.JSON", "Damage:110", "Damge:110", "mdeRifle 2: recWeaponSpec6: there is no demand Damge"},
+        {"data/RegionMDE.JSON", "Type:pistol", "Type:pistle", ": minWeaponSpec6: there is no type of weapon pistle"},
+        {"data/RegionMDE.JSON", "storyIntro", "storyWin2", "mdeRifle 1: storyWin2: it's told only after bosses"},
+        {"data/Campaign.JSON", R"("missionOrder": ["islRifle:1:3", "islPistol:1")", R"("missionOrder": ["islRifle:1:3")", ""},
+        {"data/Campaign.JSON", R"("missionOrder2": ["islRifle:1:3", "islPistol:1")", R"("missionOrder2": ["islRifle:1:3")", ""},
+        {"data/Missions/RegionMDE/sc_yard2.json", "VEHICLE_DRIVER", "VEHICLE_DRIVR",
+         "Driver: messageParams: there is no command VEHICLE_DRIVR"},
+        {"data/Missions/RegionMDE/sc_yard7.json", "DriverSeat", "DrivrSeat", "Driver: messageParams: there is no object DrivrSeat"},
+        {"data/EnemyDecks.JSON", "|WEP:", "|WPN:", ": decks: there is no trait WPN"},
+        {"data/EnemyDecks.JSON", "|AI:thief", "|AI:theif", ": decks: there is no behaviour theif"},
+        {"data/LBEvents.JSON", "icon:Event", "icon:Evnt", "marketWeek: toastSetup: there is no sprite Evnt"},
+        {"data/LBEvents.JSON", "bg:1F7A4A", "bg:green", "pennyHunt: toastSetup: there is no colour green"},
+        {"data/LBEvents.JSON", R"("pinIndex": 3)", R"("pinIndex": 30)", "fairChest: pinIndex: there is no place on the map 30"},
+        {"data/LocalisedText_en.JSON", "<RANK:TX_STORY_Buyer_Rank>", "<RNAK:TX_STORY_Buyer_Rank>",
+         "TX_STORY_RegionISL_Buyer: there is no tag RNAK"},
+        {"data/LocalisedText_de.JSON", "<NAME:TX_STORY_Orlo>", "<NAME:TX_STORY_Olro>", ": there is no text TX_STORY_Olro"},
+        {"data/LocalisedText_en.JSON", "TX_GENERIC_CANCEL", "TX_GENERIC_CANCLE", "there is no German text TX_GENERIC_CANCLE"},
+        {"data/LocalisedText_de.JSON", R"("TX_MINICARD_New")", R"("TX_MINICARD_MaxLevel")", "TX_MINICARD_MaxLevel stands there twice"},
+        {"templates/dialogs/RenamePlayer.json", "Button_Grey", "Button_Gray", "Face/Border: atlasSprite: there is no sprite Button_Gray"},
+        {"templates/dialogs/RenamePlayer.json", "TX_DIALOG_RenamePlayer_Prompt", "TX_DIALOG_RenamePlayer_Pormpt",
+         ": textManagerMessage: there is no text TX_DIALOG_RenamePlayer_Pormpt"},
+        {"scripts/AfterMission.mini", "requestOffer", "requstOffer", "there is no function or variable requstOffer"},
+        {"data/TutorialData.JSON", "mission=mdeFirst:1", "mission=mdeFrist:1", "there is no mission mdeFrist:1"},
+        {"data/TutorialData.JSON", R"("activateModes": ["map"])", R"("activateModes": ["mpa"])", "there is no screen mpa"},
+        {"data/TutorialData.JSON", "missionmdeRifle_Total>1", "missionmdeRilfe_Total>1",
+         "there is no card or mission missionmdeRilfe_Total"},
+        {"data/TutorialData.JSON", "buyWeapon=weaponRifleMagpie", "buyWeapon=weaponRifleMapgie", "there is no weapon weaponRifleMapgie"},
+        {"data/LocalisedText_en.JSON", "TX_TUTORIAL_POPUP_upgradeWeapon_weapon", "TX_TUTORIAL_POPUP_upgradeWaepon_weapon",
+         "there is no lesson upgradeWaepon"},
+        {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
+    };
+    ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());
+    for (const Mistake& mistake : mistakes)
+        Replace(mistake.file, mistake.right, mistake.wrong);
+    const std::vector<std::string> found = CardContent::FindMistakes(folder.path / "data");
+    for (const Mistake& mistake : mistakes)
+        EXPECT_TRUE(*mistake.line == 0 || Has(found, mistake.file, mistake.line))
+            << mistake.file << ": " << mistake.wrong << "\nis not among\n"
+            << testing::PrintToString(found);
+    EXPECT_TRUE(
+        Has(found, "RegionISL.JSON", "islPistol 1: missionID: it isn't on the map: missionOrder in Campaign.JSON lacks islPistol:1"));
+}
+
+TEST_F(ContentMistakesTest, AFileThatCantBeReadDoesntHideOthers)
+{
+    Replace("data/RegionMDE.JSON", R"("challengeTimer": 60)", R"("challengeTimer": "60")");
+    Replace("data/RegionISL.JSON", "},\n", "}\n");
+    Replace("data/PerkCards.JSON", "levelUpID", "levelUpId");
+    const std::vector<std::string> found = CardContent::FindMistakes(folder.path / "data");
+    EXPECT_EQ(found.size(), 3) << testing::PrintToString(found);
+    EXPECT_TRUE(Has(found, "RegionMDE.JSON", "challengeTimer: a number is expected")) << testing::PrintToString(found);
+    EXPECT_TRUE(std::ranges::any_of(found, [](const auto& line) { return line.starts_with("RegionISL.JSON:2: "); }));
+    EXPECT_TRUE(std::ranges::any_of(found, [](const auto& line) { return line.starts_with("PerkCards.JSON:"); }));
+}
+
+} // namespace
