@@ -307,7 +307,8 @@ Task<> ErrorManager::HandleRetryResponseDialog(ServerErrorType type)
     std::vector<std::string> buttons{Text("BTNB", name)};
     if (!*MetaConstsManager::isLoaded || MetaConstsManager::metaConsts->errShowRetryRestart)
         buttons.push_back(Text("BTNA", name));
-    const int answer = co_await Ask(Text("TITLE", name), Text("BODY", name), std::move(buttons));
+    const int tryAgain = static_cast<int>(buttons.size()) - 1;
+    const int answer = co_await Ask(Text("TITLE", name), Text("BODY", name), std::move(buttons), tryAgain);
     Log::Warning(fmt::format("Error : {}: {}", NameOf(type), answer == 0 ? "Restart" : "Retry"));
     if (answer != 0) {
         ServerDataManager::Instance()->RetryLastRequest();
@@ -333,12 +334,12 @@ Task<> ErrorManager::HandlePatchError(std::string name, bool restart)
         ScheduleRestart({.errorData = "patchError"});
 }
 
-Task<int> ErrorManager::Ask(std::string title, std::string text, std::vector<std::string> buttons) const
+Task<int> ErrorManager::Ask(std::string title, std::string text, std::vector<std::string> buttons, int mainButton) const
 {
     if (profileValid)
         text += fmt::format("\n\nID: {}\nV: {}", OptionsHelpers::GetPlayerIDText(), OptionsHelpers::GetVersionText());
     ReplaceAll(text, "\\n", "\n");
-    co_return co_await AskPlayer(std::move(title), std::move(text), std::move(buttons));
+    co_return co_await AskPlayer(std::move(title), std::move(text), std::move(buttons), mainButton);
 }
 
 void ErrorManager::ScheduleRestart(const RestartReason& reason)

@@ -29,7 +29,7 @@ public:
     void ShowError(const RestartReason& reason);
 
     /// AskPlayer with the player's number below the text, by which our support finds him.
-    Task<int> Ask(std::string title, std::string text, std::vector<std::string> buttons) const;
+    Task<int> Ask(std::string title, std::string text, std::vector<std::string> buttons, int mainButton = 0) const;
 
     /// Whether a dialog about an error is open that ends in a restart. One that begins otherwise closes it.
     bool ErrorDialogOpen() const { return errorDialog.IsRunning() || retryDialog.IsRunning(); }

@@ -9,7 +9,7 @@
 namespace
 {
 
-constexpr const char* fontFiles[] = {"DejaVuSans.ttf", "DejaVuSans-Bold.ttf"};
+constexpr const char* fontFiles[] = {"NotoSans-Regular.ttf", "NotoSans-Bold.ttf"};
 constexpr int textureSide = 1024;
 
 Ref<Texture2D> texture;

@@ -22,6 +22,32 @@ uniform vec4 _DirectionalColor;
 uniform float depthFar;
 uniform float apatureDOF;
 
+#ifdef SHADOWS
+/// How much nearer to the sun or farther from it a lit surface gets, for each step to the side in the shadows' map.
+vec2 GetSlope(mat3 toMap, vec3 normal)
+{
+    vec3 across = vec3(toMap[0].x, toMap[1].x, toMap[2].x), ahead = vec3(toMap[0].z, toMap[1].z, toMap[2].z);
+    float steepness = min(dot(ahead, normal), -0.15 * length(ahead)); // What the sun only grazes would rise without end.
+    return (toMap * normal).xy * (dot(ahead, ahead) / (-steepness * dot(across, across)));
+}
+
+/// How much of the sun's light reaches a place in the map. Four readings between its pixels make a spline of 16 of them, whose edge is
+/// smooth where the map's pixels are larger than those of the picture.
+float ReadShadow(vec3 inMap, vec2 slope)
+{
+    vec2 size = vec2(textureSize(ShadowMap, 0));
+    vec2 part = fract(inMap.xy * size - 0.5), rest = 1.0 - part;
+    vec2 low = (rest * rest * rest + 4.0 - part * part * (6.0 - 3.0 * part)) / 6.0, high = 1.0 - low;
+    vec2 before = (-rest * rest * rest / (6.0 * low) - part) / size, behind = (1.0 + part * part * part / (6.0 * high) - part) / size;
+    vec4 reaching;
+    for (int corner = 0; corner < 4; ++corner) {
+        vec2 aside = vec2((corner & 1) == 0 ? before.x : behind.x, corner < 2 ? before.y : behind.y);
+        reaching[corner] = texture(ShadowMap, inMap + vec3(aside, dot(aside, slope)));
+    }
+    return smoothstep(0.2, 0.8, dot(reaching, vec4(low.x, high.x, low.x, high.x) * vec4(low.yy, high.yy)));
+}
+#endif
+
 /// How much of the sun's light reaches a place, past what throws shadows.
 float GetSunlight(vec3 place, vec3 normal)
 {
@@ -29,8 +55,9 @@ float GetSunlight(vec3 place, vec3 normal)
     float distance = dot(place - CameraPosition.xyz, CameraDirection.xyz);
     if (distance < ShadowEnds.w) {
         int index = int(dot(step(ShadowEnds.xyz, vec3(distance)), vec3(1)));
-        vec3 inMap = (WorldToShadow[index] * vec4(place + normal * ShadowLift[index], 1)).xyz;
-        float reaching = texture(ShadowMap, inMap);
+        mat4 toMap = WorldToShadow[index];
+        vec3 inMap = (toMap * vec4(place + normal * ShadowLift[index], 1)).xyz;
+        float reaching = ReadShadow(inMap, GetSlope(mat3(toMap), normal));
         return mix(1.0, reaching, ShadowRange.y * min((ShadowEnds.w - distance) * ShadowRange.x, 1.0));
     }
 #endif

@@ -10,6 +10,18 @@
 namespace
 {
 
+// The colours of the game's own dialogs.
+constexpr Color shade{0.05f, 0.07f, 0.11f, 0.75f};
+constexpr Color panelColor{0.14f, 0.18f, 0.25f, 1};
+constexpr Color fieldColor{0.05f, 0.07f, 0.11f, 1};
+
+/// Of a button: its face, and the darker edge below.
+struct ButtonColors {
+    Color face, edge;
+};
+constexpr ButtonColors mainColors{{0.76f, 0.29f, 0.07f, 1}, {0.52f, 0.19f, 0.04f, 1}};
+constexpr ButtonColors otherColors{{0.31f, 0.37f, 0.49f, 1}, {0.21f, 0.26f, 0.35f, 1}};
+
 struct OpenBox {
     MessageBox box;
     std::shared_ptr<TextEntry> entry; ///< null if it isn't editable
@@ -73,6 +85,7 @@ struct Layout {
 
     const Overlay::TextStyle textStyle{.size = Screen::height / 28};
     const Overlay::TextStyle titleStyle{.size = Screen::height / 24, .bold = true};
+    const Overlay::TextStyle buttonStyle{.size = textStyle.size, .bold = true};
     const float margin = static_cast<float>(textStyle.size);
     Rect panel;
     Vector2 title;
@@ -97,19 +110,22 @@ void Draw()
 {
     const OpenBox& top = boxes->back();
     const Layout layout(top);
-    Overlay::Rectangle({0, 0, static_cast<float>(Screen::width), static_cast<float>(Screen::height)}, {0, 0, 0, 0.5f});
-    Overlay::Rectangle(layout.panel, {0.12f, 0.13f, 0.15f, 1});
+    Overlay::Rectangle({0, 0, static_cast<float>(Screen::width), static_cast<float>(Screen::height)}, shade);
+    Overlay::Rectangle(layout.panel, panelColor);
     Overlay::Text(top.box.title, layout.title, layout.titleStyle);
     Overlay::Text(layout.text, layout.textStart, layout.textStyle);
     if (top.entry) {
-        Overlay::Rectangle(layout.entry, {0.05f, 0.05f, 0.06f, 1});
+        Overlay::Rectangle(layout.entry, fieldColor);
         Overlay::Text(top.entry->GetText() + "|", layout.entry.GetMinimum() + Vector2{0.4f, 0.4f} * layout.margin, layout.textStyle);
     }
     for (std::size_t i = 0; i < layout.buttons.size(); ++i) {
         const Rect& area = layout.buttons[i];
-        Overlay::Rectangle(area, {0.25f, 0.28f, 0.33f, 1});
-        const Vector2 size = Overlay::MeasureText(top.box.buttons[i], layout.textStyle);
-        Overlay::Text(top.box.buttons[i], area.GetCenter() - size / 2, layout.textStyle);
+        const ButtonColors& colors = static_cast<int>(i) == top.box.mainButton ? mainColors : otherColors;
+        const Rect face{area.x, area.y, area.width, 0.9f * area.height};
+        Overlay::Rectangle(area, colors.edge);
+        Overlay::Rectangle(face, colors.face);
+        const Vector2 size = Overlay::MeasureText(top.box.buttons[i], layout.buttonStyle);
+        Overlay::Text(top.box.buttons[i], face.GetCenter() - size / 2, layout.buttonStyle);
     }
 }
 

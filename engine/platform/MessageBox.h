@@ -16,6 +16,7 @@ struct MessageBox {
     std::string text;
     std::vector<std::string> buttons; ///< one to three
     bool editable = false;            ///< the player may type a text; Return then is the first button, Escape the last
+    int mainButton = 0;               ///< the number of that which most players need, and which stands out
     /// The number of the button, from 0, and what was typed. It is called in the frame after the answer.
     Callback<void(int button, std::string typed)> answered = {};
     /// Once nobody holds this any more, the question is off, and the box goes without an answer. Nothing for one that stays.

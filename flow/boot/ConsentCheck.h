@@ -18,7 +18,10 @@ public:
     static Task<> GDPRCheck();
 
     /// The first answer accepts, the next two open the page about privacy and that with the terms. Without a panel a message box asks.
-    static inline Hook<Task<int>(std::string title, std::string text, std::vector<std::string> answers)> panel{&AskPlayer};
+    static inline Hook<Task<int>(std::string title, std::string text, std::vector<std::string> answers)> panel{
+        [](std::string title, std::string text, std::vector<std::string> answers) {
+            return AskPlayer(std::move(title), std::move(text), std::move(answers));
+        }};
 
     /// For analytics. The views are those of both pages.
     static inline Global<Event<void()>> asked;

@@ -34,7 +34,7 @@ struct Stance {
     Vector2 hand; ///< from there to the hand
 };
 
-/// Nothing for no finger.
+/// Nothing for no finger. It comes from the side, as texts about the target stand above and below.
 std::optional<Stance> GetStance(FocusOrientation side)
 {
     using enum FocusOrientation;
@@ -46,16 +46,16 @@ std::optional<Stance> GetStance(FocusOrientation side)
     case Right:
         return Stance{{1, 0}, {1, 0}};
     case LeftUpDown:
-        return Stance{{-0.5f, 0}, {-0.87f, 0.5f}};
+        return Stance{{-1, 0}, {-0.87f, 0.5f}};
     case Top:
         return Stance{{0, -1}, {0, -1}};
     case TopLeft:
     case LeftTop:
     case TopLeftCorner:
-        return Stance{{-0.8f, -0.7f}, {-1, -1}};
+        return Stance{{-1, -0.2f}, {-1, -0.3f}};
     case TopRight:
     case TopRightCorner:
-        return Stance{{0.8f, -0.7f}, {1, -1}};
+        return Stance{{1, -0.2f}, {1, -0.3f}};
     case LeftTopMiddle:
         return Stance{{-0.5f, -0.5f}, {-1, -1}};
     case BottomRight:
@@ -93,9 +93,11 @@ Stance Place(Stance stance, Rect target, Size screen, float handLength)
     stance.hand = Normalize(stance.hand);
     fit(stance.tip.x, stance.hand.x, middle.x, half.x, screen.width);
     fit(stance.tip.y, stance.hand.y, middle.y, half.y, screen.height);
-    // On large targets it stays near the middle, where it's seen to mean the whole.
+    // On high targets it stays near the middle, where it's seen to mean the whole.
     const float reach = handLength;
-    stance.tip = middle + Vector2{std::clamp(stance.tip.x * half.x, -reach, reach), std::clamp(stance.tip.y * half.y, -reach, reach)};
+    stance.tip = middle + Vector2{stance.tip.x * half.x, std::clamp(stance.tip.y * half.y, -reach, reach)};
+    const float arm = stance.hand.x * handLength; // Targets as wide as the screen have the hand on them.
+    stance.tip.x = std::clamp(stance.tip.x, std::max(0.f, -arm), screen.width - std::max(0.f, arm));
     return stance;
 }
 

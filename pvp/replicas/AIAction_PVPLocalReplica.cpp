@@ -162,7 +162,7 @@ private:
 
     void UpdateCompletionShot()
     {
-        constexpr int framesToAim = 4;
+        constexpr int framesToAim = 12;
         constexpr float nameTime = 3; // in seconds
         PVPMatch* match = killShot ? PVPManager::Instance()->SessionMatch().get() : nullptr;
         if (!match || !match->IsInMode(PVPMatch::matchMode_missionMatchEnd))
@@ -178,8 +178,8 @@ private:
             figures[0]->OnDeserializeRenderState(false);
             firing.OnDeserializeRenderState(true);
             OnDeserializeRenderState(true);
-            firing.OnDeserializeTargetPosition(bone->GetPosition(), true);
         }
+        firing.OnDeserializeTargetPosition(bone->GetPosition(), true);
         if (killShot->framesAimed++ < framesToAim)
             return;
         const KillShot shot = *std::exchange(killShot, std::nullopt);

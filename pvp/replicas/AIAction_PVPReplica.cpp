@@ -3,6 +3,7 @@
 #include "ai/brain/AIBrain.h"
 #include "core/Rand.h"
 #include "engine/Time.h"
+#include "engine/animation/Animator.h"
 #include "engine/physics/Collider.h"
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "pvp/PVPManager.h"
@@ -105,9 +106,18 @@ void AIAction_PVPReplica::OnDeserializeLook(Vector2 look)
 
 void AIAction_PVPReplica::OnDeserializeTargetPosition(Vector3 position, bool force)
 {
+    constexpr float longestBlend = 0.5f; // In seconds, until his arms hold the weapon.
     lookTarget = position;
-    if (force && HasBrain())
-        UpdateLook();
+    CharController* figure = force ? Figure() : nullptr;
+    if (!figure)
+        return;
+    AIBrain& brain = OwnerBrain();
+    const Vector3 way = position - brain.GetTransform().GetPosition();
+    if (const Vector3 ahead{way.x, 0, way.z}; ahead != Vector3::zero)
+        brain.GetTransform().SetRotation(Quaternion::LookRotation(ahead));
+    if (Animator* animator = figure->GetAnimator())
+        animator->Advance(longestBlend);
+    UpdateLook();
 }
 
 void AIAction_PVPReplica::OnDeserializePosition(Vector3 position)

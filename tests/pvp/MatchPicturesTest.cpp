@@ -42,7 +42,8 @@ TEST_F(MatchPicturesTest, LooksRight)
     ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map));
     ASSERT_TRUE(OpenLobby() && EnterMatch());
     HideLevel();
-    Wait([] { return false; }, 7); // Until what is announced at the start is gone.
+    Wait([] { return false; }, 7);                               // Until what is announced at the start is gone.
+    PlayerController::GetActivePlayer()->UpdateAiming({0, -60}); // Down, so that an arrow points up to the opponent.
     MatchHeat& heat = *MatchHUD::Get()->heat;
     heat.Begin(1); // As if he had a card for it.
     PlayerController::GetActivePlayer()->GetYawRotationObject()->SetLocalRotation(Quaternion::Euler(0, 70, 0)); // Away from her.

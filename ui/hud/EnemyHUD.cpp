@@ -188,6 +188,10 @@ void EnemyHUD::EachFrameLate()
         isConstrained = inside != place;
         edgeAngle = angles[toIndex(place.y - inside.y)][toIndex(inside.x - place.x)];
         place = inside;
+    } else if (idText.IsShown()) { // The name alone goes with him, and isn't cut off.
+        const float halfWidth = uiTextBlockScreenName->GetRenderSize().width / 2;
+        const bool fits = place.x > halfWidth && place.x < screen.width - halfWidth;
+        uiTextBlockScreenName->SetVisibility(fits ? Visible : Hidden);
     }
     uiRoot->GetTransform().SetLocalPosition(place);
 }

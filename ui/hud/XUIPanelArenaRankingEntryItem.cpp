@@ -1,6 +1,5 @@
 #include "ui/hud/XUIPanelArenaRankingEntryItem.h"
 
-#include "engine/NumberText.h"
 #include "engine/Time.h"
 #include "missions/play/arena/MissionScorecard.h"
 #include "platform/SettingsManager.h"
@@ -45,7 +44,7 @@ void XUIPanelArenaRankingEntryItem::Show(const MissionScorecardEntry& player)
         uiBorderOutline->SetVertexColour(UIPalette::cArenaPlr1Border + (UIPalette::cW - UIPalette::cArenaPlr1Border) * share);
     }
     if (std::exchange(shownScore, player.score) != player.score)
-        uiTextBlockCaption->SetText(ToText(player.score));
+        uiTextBlockCaption->SetText(FormatNumber(player.score));
     if (std::exchange(shownRank, player.rank) != player.rank) {
         uiTextBlockRank->SetText(FormatNumber(player.rank + 1));
         SafeUI::SetRGBGeneric(uiBorderRank, GetRankColour(player.rank));

@@ -1,10 +1,10 @@
 #include "ui/hud/XUIPanelScorecardEntryItem.h"
 
 #include "cards/LeagueManager.h"
-#include "engine/NumberText.h"
 #include "missions/play/arena/MissionScorecard.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
 #include "ui/widgets/players/XUIProfileIcon.h"
@@ -30,7 +30,7 @@ void XUIPanelScorecardEntryItem::Show(const MissionScorecardEntry& player)
     const std::array texts{&*uiTextBlockScore, &*uiTextBlockKills, &*uiTextBlockDeaths};
     for (std::size_t i = 0; i < now.size(); ++i)
         if (std::exchange(shown[i], now[i]) != now[i])
-            texts[i]->SetText(ToText(now[i]));
+            texts[i]->SetText(FormatNumber(now[i]));
 }
 
 #include "ui/hud/XUIPanelScorecardEntryItem.described.h"

@@ -69,7 +69,7 @@ float GetEnd()
 #elif defined(SPLAT_ON)
     float end = mix(height, GetGrain(0.03), 0.2); // It runs down.
 #elif defined(HOLO_ON)
-    float end = fract(atRest.y / 0.06); // Each line becomes thinner.
+    float end = mix(height, GetGrain(0.02), 0.4); // It becomes sparks, from the feet on.
 #else
     float end = mix(GetGrain(0.025), GetGrain(0.1), 0.4); // Like feathers that fly off.
 #endif
@@ -117,7 +117,7 @@ void main()
     result += _Shine * pow(max(dot(reflect(view, upright), toWorld * _SpecDir.xyz), 0.0), 12.0);
     result = mix(result, _FresnelColor.rgb, _FresnelColor.a * pow(rim, max(_FresnelPower, 0.01)));
 #ifdef HOLO_ON
-    result = mix(result, _DissolveColor.rgb, 0.6) * (0.7 + 0.3 * step(0.5, fract(atRest.y / 0.03)));
+    result = mix(result, _DissolveColor.rgb, 0.3 + 0.5 * rim);
 #endif
 #ifdef WAVE_ON
     // Rings of 2 cm run up the figure.

@@ -174,14 +174,18 @@ Quaternion ProjectileCameraTimeline::FindFreeSide(Quaternion look) const
         const Vector3 direction = way / std::max(distance, skin);
         return distance <= skin || !(isBlocked(eye, direction) || isBlocked(point - direction * skin, -direction));
     };
-    for (const float angle : {0.f, 40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 160.f, -160.f}) {
-        constexpr float halfWidth = 0.5f; // Of somebody who falls, in metres.
-        const Quaternion turned = Quaternion::AngleAxis(angle, Vector3::up) * look;
-        const Vector3 right = turned * Vector3::right;
-        const Vector3 eye = targetPosition + turned * offset;
-        const Vector3 aside = eye + right * (0.4f * Length(offset)); // The result takes a part of the picture.
-        if (sees(eye, targetPosition) && sees(aside, targetPosition - right * halfWidth) && sees(aside, targetPosition + right * halfWidth))
-            return turned;
+    const Vector3 ground = (targetBrain ? targetBrain->GetTransform().GetPosition() : targetPosition) + Vector3::up * 0.3f;
+    for (const bool seesGround : {true, false}) { // Where he will lie, if that can be seen from anywhere.
+        for (const float angle : {0.f, 40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 160.f, -160.f}) {
+            constexpr float halfWidth = 0.5f; // Of somebody who falls, in metres.
+            const Quaternion turned = Quaternion::AngleAxis(angle, Vector3::up) * look;
+            const Vector3 right = turned * Vector3::right * halfWidth;
+            const Vector3 eye = targetPosition + turned * offset;
+            const Vector3 aside = eye + turned * Vector3::right * (0.4f * Length(offset)); // The result takes a part of the picture.
+            const auto seesBeside = [&](Vector3 place) { return sees(aside, place - right) && sees(aside, place + right); };
+            if (sees(eye, targetPosition) && seesBeside(targetPosition) && (!seesGround || seesBeside(ground)))
+                return turned;
+        }
     }
     return look;
 }
@@ -244,6 +248,7 @@ void ProjectileCameraTimeline::BeginPostImpact(bool visitsTargets)
     postImpactEvent = true;
     postImpactEventTimer = postImpactEventTimerMax = 0;
     trackingProjectile = nullptr;
+    vehiclePosition.reset();
     for (const auto& part : timeComponents)
         if (part.component && part.component->changeMinScaleOnHit)
             part.component->currentMinTimeScale = part.component->minTimeScalePostHit;
@@ -287,8 +292,10 @@ void ProjectileCameraTimeline::UpdateTargets()
     constexpr float turnRate = 0.1f;      // of the way, in a 60th of a second
 
     postImpactEventTimer += Time::unscaledDelta;
-    if (targets.size() < 2)
+    if (targets.size() < 2) {
+        FollowRider();
         return;
+    }
     const Transform* moved = GetTransform().GetParent() ? GetTransform().GetParent() : &GetTransform();
     for (KilledTarget& target : targets)
         target.Update(trackingProjectilePosition + finalCameraOffset, moved->GetPosition(), moved->GetRotation(),
@@ -310,6 +317,19 @@ void ProjectileCameraTimeline::UpdateTargets()
         return;
     target.inFocus = true;
     trackingImpactPosition = Lerp(target.targetPos, trackingImpactPosition, std::pow(1 - turnRate, 60 * Time::unscaledDelta));
+}
+
+/// The vehicle of the only victim drives on with him.
+void ProjectileCameraTimeline::FollowRider()
+{
+    const Transform* vehicle = targetBrain ? targetBrain->GetTransform().GetParent() : nullptr;
+    if (!vehicle)
+        return;
+    const Vector3 place = vehicle->GetPosition();
+    const Vector3 way = place - vehiclePosition.value_or(place);
+    vehiclePosition = place;
+    trackingProjectilePosition += way;
+    trackingImpactPosition += way;
 }
 
 // ---- Its place

@@ -1,6 +1,7 @@
 // ProjectileCameraTimeline.h: the kill camera's way along the shot that decides a mission, and around its victims.
 #pragma once
 
+#include <optional>
 #include <string_view>
 #include <vector>
 
@@ -107,6 +108,7 @@ private:
     void FindTargets();
     void ListTargets();
     void UpdateTargets();
+    void FollowRider();
     void PlaceCamera();
 
     Ref<TimelineController> timeline;
@@ -134,7 +136,8 @@ private:
     bool postImpactEvent = false; ///< it is there
     float postImpactEventTimer = 0;
     float postImpactEventTimerMax = 0;
-    std::vector<KilledTarget> targets; ///< in the order in which it shows them
+    std::vector<KilledTarget> targets;      ///< in the order in which it shows them
+    std::optional<Vector3> vehiclePosition; ///< of the one in which the victim rides, in the last frame
 
     Vector2 userRotXY; ///< by which the player has turned it, in degrees
     bool firstFrame = false;
