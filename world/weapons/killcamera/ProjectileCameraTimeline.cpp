@@ -1,6 +1,7 @@
 #include "world/weapons/killcamera/ProjectileCameraTimeline.h"
 
 #include "ai/brain/AIBrain.h"
+#include "ai/brain/AIBrainManager.h"
 #include "ai/hits/AIAction_CivilianToAlien.h"
 #include "core/Layers.h"
 #include "core/ObjectPoolManager.h"
@@ -104,6 +105,7 @@ void ProjectileCameraTimeline::OnFire(Projectile* projectile, AIBrain* hitBrain,
     trackingProjectile = projectile;
     targetPosition = hitPos;
     FindTargets();
+    ClearPlace();
     ReadTimeline();
     FindFlight(projectile, hitDir);
     if (auto* process = GetSceneObject().GetComponent<PostProcess>())
@@ -133,6 +135,22 @@ void ProjectileCameraTimeline::FindTargets()
     } else if (const auto expected = mission ? mission->lastShot.GetCriteriaFailsafe() : nullptr) {
         for (const MissionCriteriaUpdate::Kill& kill : expected->GetKillCamBrainsKilled(targetBrain, false))
             targets.emplace_back(kill.brain);
+    }
+}
+
+/// Earlier bodies would lie inside this one. Nobody sees them go, as the picture changes to the shot.
+void ProjectileCameraTimeline::ClearPlace() const
+{
+    constexpr float distance = 2.5f; // in metres: as far as people reach who fall towards each other
+
+    const MissionInstance* mission = MissionManager::Current();
+    if (!targetBrain || !mission || mission->IsPVP())
+        return;
+    for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
+        const bool isEarlier = brain && brain->IsDead() && brain != targetBrain &&
+                               std::ranges::none_of(targets, [&](const KilledTarget& target) { return target.brain == brain; });
+        if (isEarlier && !brain->IsDestructible() && brain->OwnerChar() && Distance(GetBrainTargetPos(brain), targetPosition) < distance)
+            brain->SetRender(false, false);
     }
 }
 
@@ -292,10 +310,11 @@ void ProjectileCameraTimeline::UpdateTargets()
     constexpr float turnRate = 0.1f;      // of the way, in a 60th of a second
 
     postImpactEventTimer += Time::unscaledDelta;
-    if (targets.size() < 2) {
+    if (targets.size() < 2)
         FollowRider();
+    const MissionInstance* mission = MissionManager::Current();
+    if (targets.empty() || (targets.size() == 1 && (!mission || mission->IsPVP()))) // Results of missions stand beside him, where he lies.
         return;
-    }
     const Transform* moved = GetTransform().GetParent() ? GetTransform().GetParent() : &GetTransform();
     for (KilledTarget& target : targets)
         target.Update(trackingProjectilePosition + finalCameraOffset, moved->GetPosition(), moved->GetRotation(),

@@ -98,6 +98,7 @@ private:
     template<class T>
     void Collect(std::vector<Part<T>>& parts) const;
     void ReadTimeline();
+    void ClearPlace() const;
     void FindFlight(Projectile* projectile, Vector3 hitDir);
     /// That way of looking, or one turned to a side from which the victim can be seen in the end.
     Quaternion FindFreeSide(Quaternion look) const;

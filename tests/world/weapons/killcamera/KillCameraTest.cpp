@@ -10,6 +10,7 @@
 #include "tests/support/KillShotTest.h"
 #include "timeline/GameTimeManager.h"
 #include "timeline/TimelineController.h"
+#include "world/characters/CharController.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/weapons/Projectile.h"
 #include "world/weapons/killcamera/ProjectileCameraParts.h"
@@ -158,8 +159,17 @@ protected:
 TEST_F(KillCameraTest, FollowsTheShotAndShowsItsVictims)
 {
     MakeCamera({});
+    AIBrain& near = MakeEnemy({1.5f, 0, 41});
+    AIBrain& far = MakeEnemy({6, 0, 40});
+    for (AIBrain* earlier : {&near, &far}) {
+        earlier->GetSceneObject().AddComponent<CharController>();
+        earlier->SetHealth(0);
+    }
     const auto shell = FireLastShot({}, 40);
     Run(0.3f);
+    EXPECT_FALSE(near.IsRendering()) << "The victims would fall into that body.";
+    for (const AIBrain* seen : {&far, victims[0], victims[1]})
+        EXPECT_TRUE(seen->IsRendering());
     const Transform& mover = *CameraManager::Instance()->GetCameraTransform(CameraManager::cameraProjectile)->GetParent();
     const Projectile* projectile = shell->GetKillProjectile();
     ASSERT_TRUE(projectile);
