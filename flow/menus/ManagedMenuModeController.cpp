@@ -281,6 +281,9 @@ Task<> ManagedMenuModeController::LeaveScreen(std::shared_ptr<MenuMode> screen)
 
 Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMode) const
 {
+    // What comes after a boss is told without a break. Whatever is due now still is when the player goes on from there.
+    if (nextMode == MenuModes::mugShotLineUp || nextMode == MenuModes::cutsceneNewRegion)
+        co_return;
     const auto isDue = [=, this](const ScreenStep& step) { return !exitsAfterChange && step.isDue(thisMode, nextMode); };
     if (thisMode != MenuModes::noMode) {
         if (IsInterstitialDue(thisMode, nextMode) && isDue(ScreenSteps::advert))

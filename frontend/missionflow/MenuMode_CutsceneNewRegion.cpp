@@ -1,5 +1,6 @@
 #include "frontend/missionflow/MenuMode_CutsceneNewRegion.h"
 
+#include "analytics/AnalyticsDataManager.h"
 #include "content/AssetRef.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
@@ -15,6 +16,7 @@
 #include "player/MetaMissions.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
+#include "ui/framework/lookup/SafeUI.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -60,11 +62,13 @@ std::shared_ptr<const MetaCampaignData> FindRegion()
 
 // ---- A closer map
 
-void MenuMode_CutsceneNewRegion::MapView::Show(Renderer& quad, const std::string& path)
+void MenuMode_CutsceneNewRegion::MapView::Show(Renderer* quad, const std::string& path)
 {
-    shownOn = &quad;
-    original = quad.GetMaterial();
-    loader.LoadFromPath(XUIImageLoader::AddEnding(path), Bind([view = Ref(&quad)](AssetRef& asset) {
+    if (!quad)
+        return;
+    shownOn = quad;
+    original = quad->GetMaterial();
+    loader.LoadFromPath(XUIImageLoader::AddEnding(path), Bind([view = Ref(quad)](AssetRef& asset) {
                             if (auto* material = asset.GetAsset<Material>(); material && view)
                                 view->SetMaterial(material);
                         }));
@@ -88,7 +92,9 @@ std::vector<std::string> MenuMode_CutsceneNewRegion::DoEnumerateAssets() const
 void MenuMode_CutsceneNewRegion::Awake()
 {
     MenuMode::Awake();
-    elements.buttonBackground->WhenClicked(Bind<&MenuMode_CutsceneNewRegion::OnSkip>(this));
+    for (XUIButtonHelper* button : {elements.buttonBackground.Get(), elements.buttonContinue.Get()})
+        if (button)
+            button->WhenClicked(Bind<&MenuMode_CutsceneNewRegion::OnSkip>(this));
     logo.Bind(elements.Image_Logo, false);
     const auto onEvent = Bind<&MenuMode_CutsceneNewRegion::OnEvent>(this);
     for (TimelineController* satellite : elements.SatCutSceneControllers)
@@ -126,18 +132,20 @@ void MenuMode_CutsceneNewRegion::End(int nextMode)
 void MenuMode_CutsceneNewRegion::SetupCutscene()
 {
     const auto region = FindRegion();
-    const auto ends = GetEnds(region.get());
-    elements.Camera_World->SetEndPos(ends[0]);
-    elements.Camera_Zoom_1->SetEndPos(ends[1]);
-    elements.Camera_Zoom_2->SetEndPos(ends[2]);
+    if (elements.Camera_World) {
+        const auto ends = GetEnds(region.get());
+        elements.Camera_World->SetEndPos(ends[0]);
+        elements.Camera_Zoom_1->SetEndPos(ends[1]);
+        elements.Camera_Zoom_2->SetEndPos(ends[2]);
+    }
 
     std::string name = region ? region->regionID : "";
     ReplaceAll(name, "Region", "");
     const auto getPath = [&](std::string_view material) {
         return fmt::format("Assets/Content/Common/Region{}/Interface/Intro/Materials/{}_mat", name, material);
     };
-    zoom1.Show(*elements.Quad_Zoom_1, getPath(fmt::format("Map_{}_Zoom1", name)));
-    zoom2.Show(*elements.Quad_Zoom_2, getPath(fmt::format("Map_{}_Zoom2", name)));
+    zoom1.Show(elements.Quad_Zoom_1, getPath(fmt::format("Map_{}_Zoom1", name)));
+    zoom2.Show(elements.Quad_Zoom_2, getPath(fmt::format("Map_{}_Zoom2", name)));
     logo.LoadFromPath(getPath("Logo_" + name));
     for (const auto& [text, part] : {std::pair(elements.TextBlock_TaskName, "TaskName"), std::pair(elements.TextBlock_Name, "Name"),
                                      std::pair(elements.TextBlock_Line1, "Line1"), std::pair(elements.TextBlock_Line2, "Line2"),
@@ -184,6 +192,10 @@ void MenuMode_CutsceneNewRegion::OnFinish()
 {
     if (MenuController::IsLeavingScreen())
         return;
+    if (const auto region = FindRegion(); std::exchange(MissionManager::Instance()->newRegion, {}) && region) { // It's told.
+        AnalyticsDataManager::Instance()->LogShowNewRegionUnlocked(region->regionID);
+        MissionManager::WriteProfileMission("rifle", region->regionID); // The map opens there.
+    }
     const std::shared_ptr<GameSession> waiting = std::exchange(MenuController::Instance()->gamePlayGameSession, nullptr);
     const bool hasLessonMission = TutorialManager::Instance()->CheckTransitionToMission("skipIntro");
     if (waiting && !hasLessonMission)

@@ -1,4 +1,4 @@
-// MenuMode_CutsceneNewRegion.h: a film that finds the player's newest region on the map of the world, and tells what awaits him there.
+// MenuMode_CutsceneNewRegion.h: a film that shows the way to the player's newest region on a map, and tells what awaits him there.
 #pragma once
 
 #include "flow/menus/MenuMode.h"
@@ -18,17 +18,18 @@ class UIElementCollection_CutsceneNewRegion final : public UIElementCollection
 
 public:
     Ref<XUIButtonHelper> buttonBackground; ///< the whole screen
+    MARKED(SafeUIAttribute) Ref<XUIButtonHelper> buttonContinue;
     /// What comes first, if there is anything: a view from far above. At its event "Event:EndSat" the main one begins.
-    std::vector<Ref<TimelineController>> SatCutSceneControllers;
+    MARKED(SafeUIAttribute) std::vector<Ref<TimelineController>> SatCutSceneControllers;
     Ref<TimelineController> Controller_1; ///< the main one, up to "Event:End"
     Ref<TimelineController> Controller_2; ///< closes the film, up to "Event:CutsceneEnd"
 
-    // The map of the world, and closer ones. Each is 1024 × 512 units large, with its middle at 0.
-    Ref<Renderer> Quad_Zoom_1;
-    Ref<Renderer> Quad_Zoom_2;
-    Ref<MapCameraAnimator> Camera_World;
-    Ref<MapCameraAnimator> Camera_Zoom_1;
-    Ref<MapCameraAnimator> Camera_Zoom_2;
+    // For films that fly from a map of the world to closer ones. Each is 1024 × 512 units large, with its middle at 0.
+    MARKED(SafeUIAttribute) Ref<Renderer> Quad_Zoom_1;
+    MARKED(SafeUIAttribute) Ref<Renderer> Quad_Zoom_2;
+    MARKED(SafeUIAttribute) Ref<MapCameraAnimator> Camera_World;
+    MARKED(SafeUIAttribute) Ref<MapCameraAnimator> Camera_Zoom_1;
+    MARKED(SafeUIAttribute) Ref<MapCameraAnimator> Camera_Zoom_2;
 
     Ref<UIImage> Image_Logo;
     Ref<UITextBlock> TextBlock_TaskName;
@@ -74,7 +75,8 @@ private:
     class MapView
     {
     public:
-        void Show(Renderer& quad, const std::string& path);
+        /// Nothing without a quad.
+        void Show(Renderer* quad, const std::string& path);
         void CleanUp();
         bool GetIsLoading() const { return loader.GetIsLoading(); }
 

@@ -8,6 +8,7 @@
 #include "frontend/missionflow/MugShotUI.h"
 #include "frontend/missionflow/NewRegion.h"
 #include "frontend/missionflow/StoryRequest.h"
+#include "frontend/missionflow/XUIRegionEnd.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -38,6 +39,12 @@ std::vector<std::string> MenuMode_MugShot_LineUp::DoEnumerateAssets() const
     return {"Assets/Interface/ModePrefabs/PF_MenuScene_MugShot_LineUp.prefab"};
 }
 
+void MenuMode_MugShot_LineUp::Awake()
+{
+    MenuMode::Awake();
+    elements.regionEnd->buttonContinue->WhenClicked(Bind<&MenuMode_MugShot_LineUp::OnClickContinue>(this));
+}
+
 void MenuMode_MugShot_LineUp::Begin(int prevMode)
 {
     MenuMode::Begin(prevMode);
@@ -47,6 +54,11 @@ void MenuMode_MugShot_LineUp::Begin(int prevMode)
     if (isWon)
         Sound::Stop("Group/Music"); // Only the wind is heard.
     Populate();
+    isRegionEnd = isWon && count > 0 && focus + 1 == count && XUIRegionEnd::HasStory(story.mission->regionHash);
+    elements.regionEnd->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isRegionEnd ? Visible : Hidden);
+    elements.uiElementCarousel->SetVisibility(isRegionEnd ? Hidden : Visible);
+    if (isRegionEnd)
+        elements.regionEnd->Populate(story.mission->regionHash);
     if (count > 0)
         animation = StartCoroutine(isWon ? PlayWin() : PlayIntro());
 }
@@ -54,15 +66,31 @@ void MenuMode_MugShot_LineUp::Begin(int prevMode)
 void MenuMode_MugShot_LineUp::End(int nextMode)
 {
     std::exchange(animation, {}).Stop();
+    std::exchange(collecting, {}).Stop();
     for (const char* sound : {loopSound, loopEndSound, introSound, successSound})
         Sound::Stop(sound);
     for (MugShotUI* panel : mugShotUIs)
         panel->CleanUp();
+    elements.regionEnd->CleanUp();
     MenuController::Instance()->PopBackButtonDelegate(Bind<&MenuMode_MugShot_LineUp::OnClickContinue>(this));
     MenuMode::End(nextMode);
 }
 
-void MenuMode_MugShot_LineUp::OnClickContinue() const
+void MenuMode_MugShot_LineUp::OnClickContinue()
+{
+    if (!isRegionEnd)
+        GoOn();
+    else if (!collecting.IsRunning())
+        collecting = StartCoroutine(CollectAndGoOn());
+}
+
+Task<> MenuMode_MugShot_LineUp::CollectAndGoOn()
+{
+    co_await elements.regionEnd->Collect();
+    GoOn();
+}
+
+void MenuMode_MugShot_LineUp::GoOn() const
 {
     if (story.type == StoryType::Intro) {
         MenuController::TransitionToMode(MenuModes::map, {}); // There he goes on to the mission.

@@ -1,5 +1,5 @@
 // MenuMode_MugShot_LineUp.h: the bosses of a region side by side. One is presented before he is first fought, and crossed out once he is
-// beaten, when the next one steps forward.
+// beaten, when the next one steps forward. After the last one the region has come to its end, if it tells one.
 #pragma once
 
 #include <memory>
@@ -10,6 +10,7 @@
 class MissionInstance;
 class MugShotUI;
 class UIGrid;
+class XUIRegionEnd;
 
 class UIElementCollection_MugShot_LineUp final : public UIElementCollection
 {
@@ -19,6 +20,7 @@ public:
     Ref<UIElement> uiElementCarousel; ///< moves sideways
     Ref<UIGrid> uiGridScrollBar;
     Ref<SceneObject> prefabMugShot;
+    Ref<XUIRegionEnd> regionEnd; ///< in the place of them all
 };
 
 /// In the screen's template.
@@ -42,6 +44,7 @@ public:
         StoryType type = StoryType::Intro;
     };
 
+    void Awake() override;
     void Begin(int prevMode) override;
     void End(int nextMode) override;
 
@@ -58,11 +61,15 @@ private:
     /// From one place to another. The panel with an index stands in the middle at the place after it.
     Task<> Scroll(float from, float to);
     void FocusOnPanel(float place);
-    void OnClickContinue() const;
+    void OnClickContinue();
+    Task<> CollectAndGoOn();
+    void GoOn() const;
 
     Story story;
     std::vector<Ref<MugShotUI>> mugShotUIs; ///< there may be more than are used
     std::size_t count = 0;                  ///< of the bosses
     std::size_t focus = 0;                  ///< the one of whom the story tells
+    bool isRegionEnd = false;
     TaskHandle animation;
+    TaskHandle collecting; ///< what the region's stars have brought
 };

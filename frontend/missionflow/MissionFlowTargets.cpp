@@ -12,7 +12,7 @@ using Request = TutorialTarget::Request;
 
 const TutorialTarget completeContinue("completeContinue", [](const Request&) -> TutorialPlace {
     const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_MissionComplete>();
-    return {dialog ? dialog->buttonContinue->GetUI() : nullptr, FocusOrientation::TopLeft};
+    return {dialog ? dialog->GetContinueButton() : nullptr, FocusOrientation::TopLeft};
 });
 
 const TutorialTarget restart("restart", [](const Request& request) -> TutorialPlace {

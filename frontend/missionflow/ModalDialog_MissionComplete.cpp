@@ -22,6 +22,7 @@
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/NewRegion.h"
 #include "frontend/missionflow/NextScreen.h"
+#include "frontend/missionflow/XUIBossResult.h"
 #include "frontend/missionflow/XUIEventScore.h"
 #include "frontend/missionflow/XUIMissionAdvert.h"
 #include "frontend/missionflow/XUIMissionTally.h"
@@ -107,6 +108,7 @@ void ModalDialog_MissionComplete::Show(const std::shared_ptr<MissionInstance>& m
 
 void ModalDialog_MissionComplete::WhenBound()
 {
+    bossResult->buttonGoOn->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickContinue>(this));
     buttonContinue->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickContinue>(this));
     buttonRestart->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickRestart>(this));
     buttonMissOut->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickContinue>(this));
@@ -134,6 +136,11 @@ void ModalDialog_MissionComplete::Populate()
     isReady = isLeaving = isReminderComing = false; // The last time, it went while the player was leaving.
     GetRoot()->SetBlockInput(false);
     wish.reset();
+    isBossShown = ReviewMission(*payload.missionInstance).isNewBoss && XUIBossResult::HasLastWord(*payload.missionInstance);
+    uiElementContent->SetVisibility(isBossShown ? Hidden : Visible);
+    bossResult->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isBossShown ? Visible : Hidden);
+    if (isBossShown)
+        bossResult->Populate(*payload.missionInstance);
     ShowTitles();
     ShowHiddenTarget();
     ShowAdvertAndRestart();
@@ -220,6 +227,11 @@ void ModalDialog_MissionComplete::ShowAdvertAndRestart()
     button.SetColumnSpan(costsEnergy ? 2 : 4);
 }
 
+UIElement* ModalDialog_MissionComplete::GetContinueButton() const
+{
+    return (isBossShown ? bossResult->buttonGoOn : buttonContinue)->GetUI();
+}
+
 UIElement* ModalDialog_MissionComplete::GetRestartButton() const
 {
     const bool isFree = missionAdvert->GetType() == XUIMissionAdvert::AdWatchType::FreeRetry;
@@ -243,6 +255,8 @@ void ModalDialog_MissionComplete::OnShowStart()
 {
     GameHUDManager::Instance()->HideSnipedHUD();
     GameHUDManager::Instance()->SetCutsceneElementVisibility(false, false, false); // The kill camera stays.
+    if (isBossShown)
+        GameHUDManager::Instance()->ShowChatter(false); // It would lie on what he says.
     Sound::Play("Hud/MissionCompleteScreen");
     Sound::AddPreset("Mute_Sfx");
     Sound::Play(payload.missionInstance->missionSuccess ? "Music/MissionCompleteScreenSuccess" : "Music/MissionCompleteScreenFailure");
@@ -254,7 +268,7 @@ Task<> ModalDialog_MissionComplete::Present()
 {
     if (payload.missionInstance->IsEvent())
         co_await eventScore->Play();
-    else
+    else if (!isBossShown)
         co_await missionTally->Play();
     isReady = true; // Whatever the timeline has told.
     StartLesson();
@@ -275,6 +289,7 @@ void ModalDialog_MissionComplete::OnHideComplete()
 {
     payload.playedMission->AdvanceMissionEnd(); // However it goes, time must go on.
     Sound::RemovePreset("Mute_Sfx");
+    bossResult->CleanUp();
     payload = {};
     ModalDialogPrefabBase::OnHideComplete();
 }
@@ -295,7 +310,7 @@ void ModalDialog_MissionComplete::OnClickContinue()
 {
     if (!isReady || isLeaving || isReminderComing)
         return;
-    if (missionAdvert->ShowAdUI())
+    if (!isBossShown && missionAdvert->ShowAdUI())
         StartRoutine(BringReminderIn());
     else
         Leave(Continue());
@@ -384,13 +399,15 @@ Task<std::optional<MenuModeData>> ModalDialog_MissionComplete::Continue()
 {
     constexpr float signInDelay = 2; // In seconds.
 
-    if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
-        co_return MenuModeData{.mode = MenuModes::eventMission, .request = *std::move(boss)};
-    co_await InterstitialOfferManager::ShowOfferSpot(offerSpot);
+    const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
+    if (!ReviewMission(*mission).isNewBoss) { // The end of a boss is told without a break.
+        if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
+            co_return MenuModeData{.mode = MenuModes::eventMission, .request = *std::move(boss)};
+        co_await InterstitialOfferManager::ShowOfferSpot(offerSpot);
+    }
     co_await CheckForAutoLevelUp();
     if (ZubVantorSocialUserMonitor::CanTryStartSocialLogin())
         ZubVantorSocialUserMonitor::Instance()->TryStartSocialLogin(signInDelay);
-    const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
     const MissionReview review = ReviewMission(*mission);
     MenuModeData next = ChooseNextScreen(review);
     if (review.isNamingDue) {

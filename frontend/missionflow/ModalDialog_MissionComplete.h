@@ -12,6 +12,7 @@ class MissionInstance;
 class TimelineController;
 class UIImage;
 class XUIImageSourceHelper;
+class XUIBossResult;
 class XUIEventScore;
 class XUIMissionAdvert;
 class XUIMissionTally;
@@ -34,6 +35,8 @@ public:
     /// See ScreenSteps::takeWish.
     static bool TakeWish(const MenuModeData& newWish);
 
+    Ref<UIElement> uiElementContent;                                  ///< all of the usual result
+    Ref<XUIBossResult> bossResult;                                    ///< in its place, once a boss is beaten who has a last word
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockHeaderTitle2; ///< why, or how well
     /// Its range "Play" has the event "MissionCompleteShowingDialog", from which on the buttons work.
     Ref<TimelineController> animTitleTimeline;
@@ -51,6 +54,7 @@ public:
     Ref<XUIButtonHelper> buttonMissOut; ///< in the place of buttonContinue, once he has been reminded of the advert
     TRANSIENT Payload payload;
 
+    UIElement* GetContinueButton() const;
     /// That of the advert, while it pays for another try.
     UIElement* GetRestartButton() const;
 
@@ -101,5 +105,6 @@ private:
     bool isReady = false;   ///< its buttons do something
     bool isLeaving = false; ///< or may be: the player can do nothing else meanwhile
     bool isReminderComing = false;
+    bool isBossShown = false;         ///< by bossResult
     std::optional<MenuModeData> wish; ///< where somebody else wants him to go
 };

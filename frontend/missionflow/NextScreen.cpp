@@ -54,10 +54,10 @@ MenuModeData ChooseNextScreen(const MissionReview& review)
         return {map};
     if (ThemeManager::GetIsThemedMissionType(review.missionType))
         return {eventMission};
+    if (review.isNewBoss)
+        return {mugShotLineUp}; // From there he goes on to a region that has opened.
     if (review.hasOpenedRegion)
         return {map};
-    if (review.isNewBoss)
-        return {mugShotLineUp};
     for (const auto& tell : {review.tellOfNextBoss, review.askForRating})
         if (std::optional<StoryRequest> story = tell())
             return {.mode = storyBoard, .request = *std::move(story)};

@@ -31,6 +31,11 @@ constexpr RowStyle vipStyle{{0, 0, 0, 1}, 0.8f, 20};
 
 constexpr std::string_view cash = ProfileManager::commodityCashS;
 
+bool IsCashDoubled()
+{
+    return ProfileManager::Instance()->IsMiscCardActive("miscCrown_CashBst");
+}
+
 /// What the mission has brought beside cash, for being won for the first time.
 std::string DescribeOthers(const MissionInstance& mission)
 {
@@ -58,6 +63,14 @@ std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
     add({"TX_INGAME_Complete_MultiKill", mission.multiKillBase + mission.multiKillBonus, mission.multiKillBonus});
     add({"TX_INGAME_Complete_VIPBonus", mission.vipCashBonus, 0, true});
     return rewards;
+}
+
+std::int64_t GetMissionCash(const std::vector<MissionReward>& rewards)
+{
+    std::int64_t sum = 0;
+    for (const MissionReward& reward : rewards)
+        sum += reward.cash;
+    return sum * (IsCashDoubled() ? 2 : 1);
 }
 
 // ---- A row
@@ -135,7 +148,7 @@ TimelineEventCallbackData::ReturnType XUIMissionTally::OnTimelineEvent(const Tim
 
 void XUIMissionTally::UpdateGraphTotal()
 {
-    const bool isDoubled = ProfileManager::Instance()->IsMiscCardActive("miscCrown_CashBst");
+    const bool isDoubled = IsCashDoubled();
     if (rosetteCash)
         rosetteCash->SetVisibility(isDoubled ? Visible : Collapsed);
     graphCashTotal += graphRewardsList[graphRewardIndex++] * (isDoubled ? 2 : 1);

@@ -22,6 +22,8 @@ struct MissionReward {
 };
 /// Their sum is what the server gives, but for the crown that doubles it.
 std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission);
+/// Their sum as the player gets it, with the crown.
+std::int64_t GetMissionCash(const std::vector<MissionReward>& rewards);
 
 class XUIMissionReward final : public Widget
 {

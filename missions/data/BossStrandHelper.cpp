@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "cards/MissionWords.h"
+#include "cards/ThemeManager.h"
 #include "flow/LessonServices.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -140,6 +142,21 @@ int BossStrandHelper::GetCompletedObjectiveCount(const MetaMissionData& mission)
     for (int i = 0; i < MissionObjectives::objectivesPerMission; ++i)
         count += mission.GetObjectiveState(i);
     return count;
+}
+
+BossStrandHelper::Stars BossStrandHelper::CountCampaignStars(std::string_view regionID)
+{
+    Stars stars;
+    const RegionMissions* region = MissionManager::Instance()->GetRegionMissions(regionID);
+    for (const RegionMissions::Mission& mission : region ? region->missions : std::vector<RegionMissions::Mission>()) {
+        const std::string& type = mission->resolvedMissionType;
+        if (type == MissionWords::cashMissionType || type == MissionWords::arenaMissionType || type == MissionWords::pvpMissionType ||
+            ThemeManager::GetIsThemedMissionType(type))
+            continue;
+        stars.collected += GetCompletedObjectiveCount(*mission);
+        ++stars.total;
+    }
+    return stars;
 }
 
 int BossStrandHelper::GetCompletedMissionCount(const Strand& strand)

@@ -54,6 +54,12 @@ struct BossStrandHelper {
     static std::optional<Place> GetBossStrandFromNonBossMissionID2(std::string_view missionID);
 
     static int GetCompletedObjectiveCount(const MetaMissionData& mission);
+    struct Stars {
+        int collected = 0;
+        int total = 0;
+    };
+    /// Of the campaign's missions that end: neither those for cash nor matches nor events.
+    static Stars CountCampaignStars(std::string_view regionID);
     /// Up to the first that isn't.
     static int GetCompletedMissionCount(const Strand& strand);
 

@@ -141,7 +141,7 @@ std::string MissionTest::LeaveResult()
         if (row->GetSceneObject().RequireComponent<UIElement>().GetVisibility() == UIElement::VisibilityType::Visible)
             text += fmt::format(" {} {},", row->uiTextBlockCommodity->GetText(), row->uiTextBlockPrompt->GetText());
     text += fmt::format(" {} Total", result.missionTally->uiTextBlockTotalCash->GetText());
-    Touch(result.buttonContinue->GetSceneObject());
+    Touch(result.GetContinueButton()->GetSceneObject());
     AwaitThat([] {
         if (auto* level = ModalDialogPrefabBase::FindOpen<ModalDialog_LevelUp>())
             level->DoAndroidBackButton();

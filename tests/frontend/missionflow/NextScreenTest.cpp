@@ -31,7 +31,7 @@ TEST(NextScreenTest, WhatMattersMostDecides)
         {"a match", {.missionType = std::string(Words::pvpMissionType), .isPVP = true, .hasOpenedRegion = true}, pvp1v1Lobby},
         {"the arena", {.missionType = std::string(Words::arenaMissionType), .tellOfNextBoss = tell}, map},
         {"an event", {.missionType = std::string(Words::zombieMissionType), .hasOpenedRegion = true}, eventMission},
-        {"a boss who opens a region", {.missionType = boss, .isNewBoss = true, .hasOpenedRegion = true, .tellOfNextBoss = tell}, map},
+        {"a boss who opens a region", {.missionType = boss, .isNewBoss = true, .hasOpenedRegion = true, .tellOfNextBoss = tell}, mugShotLineUp},
         {"a boss", {.missionType = boss, .isNewBoss = true, .tellOfNextBoss = tell}, mugShotLineUp},
         {"the next boss", {.tellOfNextBoss = tell}, storyBoard},
         {"a lesson that needs the map", {.hasLessonValue = Set("skipCampaignMission")}, map},

@@ -9,13 +9,17 @@
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
 #include "frontend/missionflow/MissionStories.h"
+#include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/missionflow/ModalDialog_NewRegionUnlocked.h"
 #include "frontend/missionflow/MugShotUI.h"
 #include "frontend/missionflow/NewRegion.h"
+#include "frontend/missionflow/XUIRegionEnd.h"
+#include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
 #include "missions/data/MissionSelection.h"
 #include "player/MetaCard.h"
+#include "player/MissionRequests.h"
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "tuning/MetaConsts.h"
@@ -202,7 +206,7 @@ TEST_F(StoriesTest, BossesArePresentedAndCrossedOut)
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
-TEST_F(StoriesTest, ANewRegionHasAFilmAndADialog)
+TEST_F(StoriesTest, ANewRegionHasAFilmOrADialog)
 {
     MetaCard region;
     region.fID = "commoditySniperRgn";
@@ -218,6 +222,13 @@ TEST_F(StoriesTest, ANewRegionHasAFilmAndADialog)
         EXPECT_TRUE(AwaitThat([] { return GetText("TextBlock: Mission Region Name") == "Chalk Islands"; }));
     };
 
+    const auto expectToldAlready = [] {
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        EXPECT_TRUE(AwaitThat([] { return GetText("TextBlock: Mission Region Name") == "Chalk Islands"; }));
+        Run(1);
+        EXPECT_FALSE(ModalDialogPrefabBase::FindOpen<ModalDialog_NewRegionUnlocked>()) << "The film has told it.";
+    };
+
     MissionManager::Instance()->newRegion = 1; // The server has answered late: the player is on the map.
     closeDialog();
 
@@ -231,11 +242,10 @@ TEST_F(StoriesTest, ANewRegionHasAFilmAndADialog)
         } else {
             Run(13);
             EXPECT_EQ(GetText("TextBlock_Name"), "Chalk Islands");
-            Run(7);
+            Run(13);
         }
-        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        expectToldAlready();
         EXPECT_FALSE(IsAnySoundLeft());
-        closeDialog();
     }
 
     constexpr float longFrame = 2.5f; // In which an event of the film begins and ends.
@@ -243,7 +253,7 @@ TEST_F(StoriesTest, ANewRegionHasAFilmAndADialog)
     LeaveForMap();
     ASSERT_TRUE(AwaitMode(MenuModes::cutsceneNewRegion));
     EXPECT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::map; }, longFrame));
-    closeDialog();
+    expectToldAlready();
 
     LeaveForMap();
     Run(1);
@@ -288,6 +298,34 @@ TEST_F(StoriesTest, AfterABossComeTheLineUpItsStoryAndTheMap)
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(StoriesTest, AfterTheLastBossTheRegionEndsAndTheWayLeadsToTheNext)
+{
+    ASSERT_TRUE(Await(*RequestStartMission("mdeBoss", "1", "", "", 0)));
+    ASSERT_TRUE(Await(*RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
+    ASSERT_TRUE(Play("mdeBoss", "2"));
+    GetMission().objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = "foreman_kills"}});
+    ASSERT_TRUE(AwaitThat(&ModalDialog_MissionComplete::IsShowing));
+    Run(1);
+    EXPECT_TRUE(GetText("TextBlock: Last Word").starts_with("“Take the list"));
+    EXPECT_EQ(GetText("TextBlock: Next Name"), "Chalk Islands");
+    LeaveResult();
+
+    ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp)) << "Although a region is open, too.";
+    const auto& end = *World::FindObject<XUIRegionEnd>();
+    EXPECT_EQ(end.uiTextBlockTitle->GetText(), "The yard is quiet again");
+    EXPECT_EQ(end.uiTextBlockStars->GetText(), "2 of 6");
+    const std::int64_t cash = ProfileManager::Instance()->Commodity("commodityCash");
+    Press(KeyCode::Escape);
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitThat([] {
+        if (auto* rewards = ModalDialogPrefabBase::FindOpen<ModalDialog_CardReward_V2>())
+            rewards->ForceNextCard();
+        return MenuController::GetMode() == MenuModes::cutsceneNewRegion;
+    }));
+    EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityCash"), cash + 200) << "The first star has earned it.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
 TEST_F(StoriesTest, TheGameMayBootAnewFromEachOfThem)
 {
     const auto count = [] { return World::FindAllLoaded<Object>().size(); };
@@ -312,7 +350,7 @@ TEST_F(StoriesTest, TheGameMayBootAnewFromEachOfThem)
         }
         EXPECT_EQ(objects[2], objects[1]);
     }
-    EXPECT_EQ(log.Count(LogLevel::Error), 9) << "The first region has no pictures for its film.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 3) << "The first region has no picture for its film.";
 }
 
 TEST_F(StoriesTest, StoriesSendThePlayerToABoss)

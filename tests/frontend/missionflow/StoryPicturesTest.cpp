@@ -35,6 +35,16 @@ TEST_F(StoryPicturesTest, BossesInALine)
     ExpectPictures("frontend/missionflow/LineUpNext");
 }
 
+TEST_F(StoryPicturesTest, TheEndOfARegion)
+{
+    MenuController::TransitionToMode(MenuModes::mugShotLineUp,
+                                     MenuMode_MugShot_LineUp::Story{std::make_shared<MissionInstance>("RegionMDE", "mdeBoss", "2"),
+                                                                    MenuMode_MugShot_LineUp::StoryType::Win});
+    ASSERT_TRUE(AwaitMode(MenuModes::mugShotLineUp));
+    Run(1);
+    ExpectPictures("frontend/missionflow/RegionEnd");
+}
+
 TEST_F(StoryPicturesTest, TheFilmOfARegion)
 {
     MetaCard region;
