@@ -185,7 +185,6 @@ void MenuOverlay_Foldout::OnPageShown(XUIPanelPageBase& page)
             fullScreen->depth = strip->PromoteDepth(stripDepth, 0, Layers::ZubUI_Overlay);
             fullScreen->state = strip->PushState(TextManager::Msg("TX_TOPSTRIP_Back"),
                                                  Bind(this, [](MenuOverlay_Foldout& self, UIControl&) { self.Close(); }));
-            strip->SetupView(setup.view, setup.viewFlags);
             strip->Show();
         }
     }
@@ -194,6 +193,8 @@ void MenuOverlay_Foldout::OnPageShown(XUIPanelPageBase& page)
         MenuOverlay_TopStrip::Action info;
         if (const Callback<void()> action = page.GetTitleInfoAction())
             info = Bind([action](UIControl&) { action(); });
+        // What explains the page needs the room of the shop's own counters.
+        strip->SetupView(info ? MenuOverlay_TopStrip::View::Chat : setup.view, setup.viewFlags);
         strip->SetupTitle(setup.titleOwner, {.text = GetPageTitle(), .action = info, .actionInfo = info});
     }
     Recount();

@@ -7,6 +7,7 @@
 #include "frontend/cards/XUIStarBar.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventRequest.h"
+#include "frontend/events/map/XUIPanelMapDetails_Event.h"
 #include "frontend/events/screen/EventWeaponInfo.h"
 #include "frontend/raids/RaidSlots.h"
 #include "player/MissionRequests.h"
@@ -167,6 +168,12 @@ TEST_F(EventPlayTest, WhoFightsMayFinish)
     ASSERT_TRUE(AwaitState(InterfaceMode::Overview));
     ASSERT_TRUE(AwaitThat([] { return Elements().leaderboardUI->GetPlayerRank() >= 0; }));
     EXPECT_EQ(Elements().leaderboardUI->rows.front()->GetPlace().slot.value, 15) << "They count for his place, too.";
+    Press(KeyCode::Escape);
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_TRUE(AwaitThat([] {
+        const auto* details = World::FindObject<XUIPanelMapDetails_Event>();
+        return details && details->leaderboardUI->uiTextBlockTitle->GetText() == "Your place: 1";
+    })) << "The prize is his own.";
 }
 
 TEST_F(EventPlayTest, ThePlaceIsKnownWithoutTheOverview)
