@@ -44,8 +44,9 @@ Task<Ref<SceneObject>> Load(std::string layout, std::string skin)
     deserializer.SetLayoutID(layout);
     deserializer.SetOverrideSkin(skin);
     const Ref<SceneObject> loaded = co_await deserializer.Deserialize(std::make_shared<XSceneDeserializer>());
-    // Who leaves the shop meanwhile wants none to be kept.
-    if (const std::string key = GetKey(layout, skin); begun == clearCount && !keptLayouts->TryGet(key))
+    if (begun != clearCount)
+        SceneDeserializer::DestroyCachedLayout(); // Who has left the shop meanwhile wants none to be kept.
+    else if (const std::string key = GetKey(layout, skin); !keptLayouts->TryGet(key))
         (*keptLayouts)[key] = &World::CopyTemplate(*loaded);
     loaded->GetTransform().SetParent(nullptr, false);
     co_return loaded;
