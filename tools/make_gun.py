@@ -122,11 +122,12 @@ def get_shown(bounds, places):
     return add(low, [0, 0, -room]), add(high, [0, 0, room])
 
 
-def make_views(low, high):
-    """From its right side, so that it aims to the right. Cards show it larger, rewards from ahead."""
+def make_views(low, high, is_pair):
+    """From its right side, so that it aims to the right. Cards show it larger, rewards from ahead. In the armoury, the grips of a pair hang
+    beside what can be chosen, so they are seen from further away."""
     middle = [(a + b) / 2 for a, b in zip(low, high)]
     size = max(high[2] - low[2], 2.6 * (high[1] - low[1]))
-    views = {"Camera_body": (1.5, -90), "Camera_card": (1.15, -90), "Camera_reward": (1.4, -130)}
+    views = {"Camera_body": (1.775 if is_pair else 1.5, -90), "Camera_card": (1.15, -90), "Camera_reward": (1.4, -130)}
     for name, (distance, yaw) in views.items():
         angle = math.radians(yaw)
         ahead = [math.sin(angle), 0, math.cos(angle)]
@@ -242,7 +243,7 @@ def make_gun(sample, gun, parts):
             whole = get_bounds([add(corner, hung[other]) for other in parts if "_" not in other for corner in get_corners(parts[other])])
             components["BoxCollider"] = {"center": [round((a + b) / 2, 3) for a, b in zip(*whole)],
                                          "size": [round(b - a, 3) for a, b in zip(*whole)]}
-            children += make_views(*get_shown(whole, places))
+            children += make_views(*get_shown(whole, places), "DummyGun" in places)
         objects = part.get("objects", {})
         movements = part.get("movements", {})
         for moved, shown in objects.items():
