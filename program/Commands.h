@@ -1,7 +1,7 @@
 // Commands.h: plays the game as lines of the standard input say, so that somebody without a screen can try it, or a whole way through it
 // can be repeated:
 //
-//     printf 'await Begin\ntouch Begin\nwait 5\npicture /tmp/a.png\n' | ./play --headless --commands
+//     printf 'await Start\ntouch Start\nwait 5\npicture /tmp/a.png\n' | ./play --headless --commands
 //
 //     await TEXT          until that text shows and can be touched; ends the game after three minutes without it
 //     touch TEXT          the middle of the text, or of the object of that name. Capitals don't matter, parts of a text are enough.

@@ -52,12 +52,12 @@ END
 
 take match --real-time << END
 await Prepare
-touch Match
-await Victories bring chests
-touch Begin
-await Look for an opponent
-touch Look for an opponent
-await Shown in
+touch Duel
+await Wins earn you chests
+touch Start
+await Find an opponent
+touch Find an opponent
+await Revealed in
 wait 5
 turn -155 175
 wait 1
@@ -72,7 +72,7 @@ touch Button: Chat
 await Daily rewards
 touch Cartel
 await Join
-touch A part of its name
+touch Part of its name
 type Summit
 touch Search
 wait 1
