@@ -1,4 +1,6 @@
 #include "frontend/map/MissionRoad.h"
+#include "cards/CardDefinitionManager.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/loadouts/EquippedWeapons.h"
 #include "core/FlowAnalytics.h"
 #include "engine/Log.h"
@@ -152,7 +154,9 @@ TEST_F(MissionRoadTest, ThePlayerMayLeaveWhileHeIsAskedOrALevelLoads)
 TEST_F(MissionRoadTest, ADialogOffersWhatHelpsAWeaponThatFallsShort)
 {
     using enum ModalDialog_WeaponCriteria::Actions;
-    constexpr int anyRegion = -1, farRegion = 5; // The rifle is only for the first ones.
+    constexpr int anyRegion = -1, farRegion = 5; // The rifle isn't made for that one, the heavy one is.
+    const_cast<WeaponCardDefinition*>(CardDefinitionManager::CardDefinition<WeaponCardDefinition>("weaponRifleHeavy"))->maxRegion =
+        farRegion;
     const char *first = "Button: Primary", *second = "Button: Secondary", *cancel = "Button: Cancel";
     const struct {
         const char* name;
