@@ -59,7 +59,7 @@ await Find an opponent
 touch Find an opponent
 await Revealed in
 wait 5
-turn -155 175
+turn -62 178
 wait 1
 key Mouse1
 wheel 12
@@ -72,11 +72,7 @@ touch Button: Chat
 await Daily rewards
 touch Cartel
 await Join
-touch Part of its name
-type Summit
-touch Search
 wait 1
-await Summit Club
 touch Summit Club
 await Other cartels
 wait 3
