@@ -194,6 +194,8 @@ Task<> TapFire()
 
 Task<> Fight(double seconds, bool atHeads)
 {
+    if (!MissionManager::Current())
+        throw std::runtime_error("There is no mission.");
     const bool hasFingers = PlatformInputManager::Instance()->UsingTouchControls();
     Sharpshooter shooter;
     shooter.atHeads = atHeads;

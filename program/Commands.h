@@ -13,7 +13,7 @@
 //     finger N            lifts it
 //     leave SECONDS       another window has the focus that long
 //     call SECONDS        somebody rings up, and the program is paused that long
-//     wait SECONDS        as the game counts them
+//     wait SECONDS        as the game counts them. These go by faster than files load and the server answers: await what comes
 //     key NAME [SECONDS]  presses a key, such as Escape, Alpha3 or Mouse0 (the left button), and holds it that long
 //     type TEXT
 //     turn X Y            the mouse moves by so many pixels
