@@ -10,6 +10,7 @@
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/UIMeshSpawner.h"
+#include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitInfo.h"
@@ -43,7 +44,7 @@ public:
         healthBefore = GetHealth();
         return false;
     }
-    /// Once in each frame, also while the brain rests.
+    /// Once in each frame, also while the brain rests. The newest hits come first.
     void Update()
     {
         NoteLastHit();
@@ -52,6 +53,7 @@ public:
             if (hit.time <= 0 || !hit.attacker || hit.attacker->IsDead() || (hit.IsDeadly() && !OwnerBrain().IsDead()))
                 hit = {};
         }
+        std::ranges::stable_sort(hits, std::greater(), &Hit::time);
     }
 
 private:
@@ -85,10 +87,12 @@ AIAction_NoteAttackers* FindNotes()
     return brain ? brain->FindAction<AIAction_NoteAttackers>() : nullptr;
 }
 
-/// Where to turn to see him: 0 is up, 90 to the right, in degrees. What is behind the player is below.
-float GetAngle(const Transform& eye, Vector3 target)
+/// Where to turn to see his middle: 0 is up, 90 to the right, in degrees. What is behind the player is below.
+float GetAngle(const Transform& eye, AIBrain& attacker)
 {
-    const Vector3 way = target - eye.GetPosition();
+    CharController* figure = attacker.OwnerChar();
+    const Transform* spine = figure ? figure->GetAnimBone(AnimBoneID::Spine) : nullptr;
+    const Vector3 way = (spine ? *spine : attacker.GetTransform()).GetPosition() - eye.GetPosition();
     const float ahead = Dot(way, eye.GetForward());
     return std::atan2(Dot(way, eye.GetRight()), ahead > 0 ? Dot(way, eye.GetUp()) : ahead) * RadiansToDegrees;
 }
@@ -113,6 +117,7 @@ void HitMarks::WhenStarted()
 void HitMarks::EachFrame()
 {
     constexpr float fadeTime = 0.5f; // in seconds
+    constexpr float markWidth = 40;  // on their circle, in degrees
     MenuMode_InGame* screen = MenuMode_InGame::Get();
     const Camera* camera = *UIMeshSpawner::gameCamera;
     AIAction_NoteAttackers* notes = screen && camera ? FindNotes() : nullptr;
@@ -122,15 +127,18 @@ void HitMarks::EachFrame()
         notes->hits = {};
     for (std::size_t i = 0; i < marks.size(); ++i) {
         const auto* hit = notes && i < notes->hits.size() ? &notes->hits[i] : nullptr;
-        const bool isShown = hit && hit->attacker && (screen->IsHUDVisible() || hit->IsDeadly());
         UIImage& mark = *marks[i];
+        bool isShown = hit && hit->attacker && (screen->IsHUDVisible() || hit->IsDeadly());
+        if (isShown) {
+            mark.SetAngle(GetAngle(camera->GetTransform(), *hit->attacker));
+            SafeUI::SetAlphaGeneric(&mark, std::min(hit->time / fadeTime, 1.f));
+            if (hit->IsDeadly())
+                PointOut(*hit->attacker);
+            isShown = std::none_of(marks.begin(), marks.begin() + static_cast<std::ptrdiff_t>(i), [&](const Ref<UIImage>& newer) {
+                return newer->GetVisibility() == Visible && std::abs(DeltaAngle(newer->GetAngle(), mark.GetAngle())) < markWidth;
+            });
+        }
         mark.SetVisibility(isShown ? Visible : Hidden);
-        if (!isShown)
-            continue;
-        mark.SetAngle(GetAngle(camera->GetTransform(), hit->attacker->GetTransform().GetPosition()));
-        SafeUI::SetAlphaGeneric(&mark, std::min(hit->time / fadeTime, 1.f));
-        if (hit->IsDeadly())
-            PointOut(*hit->attacker);
     }
 }
 
