@@ -2,6 +2,7 @@
 
 #include <array>
 #include <limits>
+#include <optional>
 
 #include "ai/brain/AIBrain.h"
 #include "engine/Time.h"
@@ -87,14 +88,20 @@ AIAction_NoteAttackers* FindNotes()
     return brain ? brain->FindAction<AIAction_NoteAttackers>() : nullptr;
 }
 
-/// Where to turn to see his middle: 0 is up, 90 to the right, in degrees. What is behind the player is below.
-float GetAngle(const Transform& eye, AIBrain& attacker)
+/// Where to turn to see his chest: 0 is up, 90 to the right, in degrees. What is behind the player is below. Nothing if he already shows
+/// near the aim, where a mark would lie on him, or point anywhere.
+std::optional<float> GetAngle(const Camera& camera, AIBrain& attacker)
 {
+    constexpr float near = 0.55f; // From the middle of the picture, which is 1 from its upper edge.
     CharController* figure = attacker.OwnerChar();
-    const Transform* spine = figure ? figure->GetAnimBone(AnimBoneID::Spine) : nullptr;
-    const Vector3 way = (spine ? *spine : attacker.GetTransform()).GetPosition() - eye.GetPosition();
+    const Transform* chest = figure ? figure->GetAnimBone(AnimBoneID::Shoulders) : nullptr;
+    const Transform& eye = camera.GetTransform();
+    const Vector3 way = (chest ? *chest : attacker.GetTransform()).GetPosition() - eye.GetPosition();
+    const Vector2 aside{Dot(way, eye.GetRight()), Dot(way, eye.GetUp())};
     const float ahead = Dot(way, eye.GetForward());
-    return std::atan2(Dot(way, eye.GetRight()), ahead > 0 ? Dot(way, eye.GetUp()) : ahead) * RadiansToDegrees;
+    if (Length(aside) < ahead * near * std::tan(camera.fieldOfView / 2 * DegreesToRadians))
+        return std::nullopt;
+    return std::atan2(aside.x, ahead > 0 ? aside.y : ahead) * RadiansToDegrees;
 }
 
 /// For this frame.
@@ -117,7 +124,7 @@ void HitMarks::WhenStarted()
 void HitMarks::EachFrame()
 {
     constexpr float fadeTime = 0.5f; // in seconds
-    constexpr float markWidth = 40;  // on their circle, in degrees
+    constexpr float markWidth = 50;  // on their circle, in degrees
     MenuMode_InGame* screen = MenuMode_InGame::Get();
     const Camera* camera = *UIMeshSpawner::gameCamera;
     AIAction_NoteAttackers* notes = screen && camera ? FindNotes() : nullptr;
@@ -128,15 +135,17 @@ void HitMarks::EachFrame()
     for (std::size_t i = 0; i < marks.size(); ++i) {
         const auto* hit = notes && i < notes->hits.size() ? &notes->hits[i] : nullptr;
         UIImage& mark = *marks[i];
-        bool isShown = hit && hit->attacker && (screen->IsHUDVisible() || hit->IsDeadly());
-        if (isShown) {
-            mark.SetAngle(GetAngle(camera->GetTransform(), *hit->attacker));
-            SafeUI::SetAlphaGeneric(&mark, std::min(hit->time / fadeTime, 1.f));
-            if (hit->IsDeadly())
-                PointOut(*hit->attacker);
-            isShown = std::none_of(marks.begin(), marks.begin() + static_cast<std::ptrdiff_t>(i), [&](const Ref<UIImage>& newer) {
-                return newer->GetVisibility() == Visible && std::abs(DeltaAngle(newer->GetAngle(), mark.GetAngle())) < markWidth;
+        const bool isKnown = hit && hit->attacker && (screen->IsHUDVisible() || hit->IsDeadly());
+        if (isKnown && hit->IsDeadly())
+            PointOut(*hit->attacker);
+        const std::optional<float> angle = isKnown ? GetAngle(*camera, *hit->attacker) : std::nullopt;
+        const bool isShown =
+            angle && std::none_of(marks.begin(), marks.begin() + static_cast<std::ptrdiff_t>(i), [&](const Ref<UIImage>& newer) {
+                return newer->GetVisibility() == Visible && std::abs(DeltaAngle(newer->GetAngle(), *angle)) < markWidth;
             });
+        if (isShown) {
+            mark.SetAngle(*angle);
+            SafeUI::SetAlphaGeneric(&mark, std::min(hit->time / fadeTime, 1.f));
         }
         mark.SetVisibility(isShown ? Visible : Hidden);
     }

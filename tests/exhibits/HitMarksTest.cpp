@@ -9,9 +9,9 @@
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/UIMeshSpawner.h"
+#include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitInfo.h"
-#include "world/weapons/killcamera/ProjectileCameraTimeline.h"
 
 namespace
 {
@@ -51,26 +51,28 @@ TEST_F(HitMarksTest, PointToWhoHasFired)
     const auto place = [&](AIBrain& attacker, Vector3 way) {
         Transform& feet = attacker.GetTransform();
         feet.SetPosition(feet.GetPosition() + eye.GetPosition() + eye.GetRotation() * way -
-                         ProjectileCameraTimeline::GetBrainTargetPos(&attacker));
+                         attacker.OwnerChar()->GetAnimBone(AnimBoneID::Shoulders)->GetPosition());
     };
     EXPECT_FALSE(isShown());
     fire(1, guard);
     const struct {
         Vector3 way;
         float angle;
-    } cases[] = {{{10, 0, 1}, 90}, {{-10, 0, 1}, -90}, {{0, 1, 10}, 0}, {{0, -1, 10}, 180}, {{0.01f, 3, -10}, 180}, {{5, 0, -5}, 135}};
+    } cases[] = {{{10, 0, 1}, 90}, {{-10, 0, 1}, -90}, {{0, 5, 10}, 0}, {{0, -5, 10}, 180}, {{0.01f, 3, -10}, 180}, {{5, 0, -5}, 135}};
     for (const auto& [way, angle] : cases) {
         place(guard, way);
         EXPECT_TRUE(isShown());
         EXPECT_NEAR(DeltaAngle(angle, mark.GetAngle()), 0, 2) << way.x << " " << way.z;
     }
     fire(1, other);
-    place(guard, {0, 1, 10});
-    place(other, {0.5f, 1, 10}); // 27 degrees further
+    place(guard, {0, 5, 10});
+    place(other, {2.5f, 5, 10}); // 27 degrees further
     EXPECT_EQ(countShown(), 1) << "Two would lie on each other.";
     EXPECT_NEAR(mark.GetAngle(), 27, 2) << "The newer hit's shows.";
-    place(other, {2, 1, 10});
+    place(other, {10, 5, 10});
     EXPECT_EQ(countShown(), 2);
+    place(other, {0.5f, 0, 10});
+    EXPECT_EQ(countShown(), 1) << "The player has him before his sights.";
     Run(2.5f);
     EXPECT_EQ(countShown(), 0) << "They have faded.";
 
