@@ -285,7 +285,10 @@ std::string StandIn::Reply(const std::string& type, std::string_view text)
         if (sender && IsCounted(type, *registration) && header.n <= sender->lastNumber) {
             if (sender->lastRequest == request)
                 return sender->lastReply;
-            throw ServerRefusal("GracefulFail:This was done already");
+            // A game gives the number of a declined request to its next one. That number has counted if the request was done at first, and
+            // the reply was lost.
+            if (header.n < sender->lastNumber)
+                throw ServerRefusal("GracefulFail:This was done already");
         }
         return Handle(type, *registration, message, header, request);
     } catch (const ServerRefusal& refusal) {

@@ -13,7 +13,8 @@ FUZZ(ContentDescription)
     Files::ReplaceInCache(pack / "contentinfo.txt", input);
     manager.BindContent({"pack"}, false);
     for (const auto& asset : manager.FileList()->assetInfo.assetInfoList) {
-        if (std::filesystem::path(asset->NormalisedBundlePath()).lexically_normal().string().starts_with(".."))
+        const std::filesystem::path bundle = std::filesystem::path(asset->NormalisedBundlePath()).lexically_normal();
+        if (*bundle.begin() == "..")
             std::abort();
         AssetManager::LoadAsset(asset->sourcePath, false)->UnloadAsset();
     }

@@ -26,7 +26,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
              "Coast.JSON: sc_2: scenarioAsset: there is no file Missions/Coast/sc_2.json",
              "Missions/Coast/sc_1.json: : enableSets: there is no section or object !Market",
              "Missions/Coast/sc_1.json: : aiOverrides: a figure in a menu has none",
-             "Missions/Coast/sc_1.json: sc_1: file: No pack has \"sc.bytes\": it has no number from 0 to 100.",
+             "Missions/Coast/sc_1.json: sc_1: file: No pack has \"sc.bytes\": its name needs a number from 0 to 100.",
              "Missions/Coast/sc_1.json: sc_1: key: ScenarioData.colour is unknown",
              "Missions/Coast/sc_1.json: sc_1: record: coverpoints[2].markupID: a text is expected",
              "Missions/Coast/sc_1.json: Rock: markupID: another marker has that name, or it's empty",

@@ -149,6 +149,19 @@ TEST_F(StandInServerTest, DoesNothingTwice)
     EXPECT_NE(lines.find(R"(\\\"V\\\":-20,)"), std::string::npos) << "An equal request that is new counts: " << lines;
 }
 
+TEST_F(StandInServerTest, APlayerGoesOnAfterARetryThatWasDeclined)
+{
+    CreateProfile();
+    SetFaults(R"({"faults": [{"message": "TestBuy", "failure": "ReplyLost", "times": 1},
+                             {"message": "TestBuy", "error": "GracefulFail:Not now", "times": 1}]})");
+    Ask("TestBuy", {.i = Numbers{10}}, 0.1f);
+    EXPECT_TRUE(request->ResponseFail());
+    for (const char* money : {"-30", "-50"}) {
+        EXPECT_EQ(Ask("TestBuy", {.i = Numbers{20}}).s, Texts{"bought"}) << request->ResponseErrorString();
+        EXPECT_NE(lines.find(fmt::format(R"(\\\"V\\\":{},)", money)), std::string::npos) << lines;
+    }
+}
+
 TEST_F(StandInServerTest, FailsAsItIsTold)
 {
     CreateProfile();
