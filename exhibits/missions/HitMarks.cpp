@@ -34,7 +34,7 @@ public:
 
         bool IsDeadly() const { return std::isinf(time); }
     };
-    std::array<Hit, 4> hits;
+    std::array<Hit, 4> hits; ///< the newest first
 
     bool ActionProcessHit(HitInfo& hit) override
     {
@@ -45,7 +45,7 @@ public:
         healthBefore = GetHealth();
         return false;
     }
-    /// Once in each frame, also while the brain rests. The newest hits come first.
+    /// Once in each frame, also while the brain rests.
     void Update()
     {
         NoteLastHit();
@@ -54,7 +54,6 @@ public:
             if (hit.time <= 0 || !hit.attacker || hit.attacker->IsDead() || (hit.IsDeadly() && !OwnerBrain().IsDead()))
                 hit = {};
         }
-        std::ranges::stable_sort(hits, std::greater(), &Hit::time);
     }
 
 private:
@@ -69,7 +68,8 @@ private:
         auto known = std::ranges::find(hits, attacker, [](const Hit& each) { return each.attacker.Get(); });
         if (known == hits.end())
             known = std::ranges::min_element(hits, {}, &Hit::time);
-        *known = {.attacker = attacker, .time = OwnerBrain().IsDead() ? std::numeric_limits<float>::infinity() : duration};
+        std::rotate(hits.begin(), known, known + 1);
+        hits.front() = {.attacker = attacker, .time = OwnerBrain().IsDead() ? std::numeric_limits<float>::infinity() : duration};
     }
 
     Ref<AIBrain> lastAttacker; ///< until it is known what his hit has done
