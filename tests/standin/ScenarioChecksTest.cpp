@@ -9,7 +9,8 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
     write("Coast.JSON", R"([{"UID": "hills", "missionID": "1", "missionScene": "Hills", "scenarioAsset": "sc_1"},
         {"missionID": "2", "scenarioAsset": "sc_2"}])");
     write("EnemyDecks.JSON",
-          R"([{"deckSetID": "bandits", "decks": ["deck:archer", "enemy:archer|WEP:bow", "deck:crate", "enemy:crate"]}])");
+          R"([{"deckSetID": "bandits", "decks": ["deck:archer", "enemy:archer|WEP:bow|AI:shooter", "deck:crate", "enemy:crate"]}])");
+    write("EnemyDefsNew.JSON", R"([{"friendlyID": "archer", "aiString": "PRESET:guard"}])");
     write("SceneAssets.JSON", R"([{"groupID": "Hills", "assetPaths": ["scenes/Hills.json"]}])");
     write("../scenes/Hills.json", R"([{"name": "Hills", "children": [{"name": "Tents"}]}])");
     write("Common/MissionWAD/0/Coast/sc__1_5.wad", "Missions/Coast/sc_1.json\nMissions/Coast/sc_2.json\n");
@@ -32,6 +33,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
              "Missions/Coast/sc_1.json: Rock: markupID: another marker has that name, or it's empty",
              "Missions/Coast/sc_1.json: Camp: spawnCardID: there is no deck bandits:chief",
              "Missions/Coast/sc_1.json: Hut: spawnCardID: there is no score in EnemyScoring.JSON for archer",
+             "Missions/Coast/sc_1.json: Hut: aiPreset: without one it isn't the shooter that its deck says",
              "Missions/Coast/sc_1.json: Camp: pathID: there is no path Trail",
              "Missions/Coast/sc_1.json: Camp: coverID: there is no cover Tree",
              "Missions/Coast/sc_1.json: Camp: aiPreset: there is no behaviour shy",
