@@ -202,12 +202,18 @@ std::size_t FindBrokenString(std::string_view text)
     return 0;
 }
 
+/// Where the last thing before the place ends that isn't a space.
+const char* SkipSpaceBack(const char* begin, const char* place)
+{
+    while (place > begin && std::string_view(" \t\r\n").find(place[-1]) != std::string_view::npos)
+        --place;
+    return place;
+}
+
 /// Where a comma is missing, it's behind the last value, perhaps lines before the next one, at which the reader stops.
 const char* FindMissing(const char* begin, const char* place)
 {
-    const char* end = place;
-    while (end > begin && std::string_view(" \t\r\n").find(end[-1]) != std::string_view::npos)
-        --end;
+    const char* end = SkipSpaceBack(begin, place);
     return end > begin && std::string_view(",:[{").find(end[-1]) == std::string_view::npos ? end : place;
 }
 
@@ -248,6 +254,11 @@ void Parse(std::string_view text, const JsonReading& how, Read read)
         } catch (const std::exception& exception) {
             reason = exception.what();
             static_cast<void>(document.current_location().get(place)); // Fails at the end, where the place is already.
+            const char* end = SkipSpaceBack(padded.data(), place);
+            if (place < padded.data() + size - 1 && *place == ']' && end[-1] == ',') { // The last bracket isn't the text's own.
+                reason = "there is a comma too many";
+                place = end - 1;
+            }
             place = FindMissing(padded.data(), place);
         }
     }

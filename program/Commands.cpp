@@ -21,6 +21,7 @@
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Physics.h"
 #include "engine/platform/MessageBox.h"
 #include "engine/sound/AudioOutput.h"
 #include "engine/sound/Sound.h"
@@ -104,6 +105,15 @@ void TellTexts()
         if (const std::string shown = GetShown(*text); !shown.empty())
             if (const std::optional<Vector2> middle = FindMiddle(*text))
                 fmt::print("{:4.0f} {:4.0f}  {}\n", middle->x, middle->y, shown);
+}
+
+void TellPlace(Vector2 pixel)
+{
+    const Camera* camera = Camera::GetMain();
+    const auto hit = camera ? Physics::Cast(camera->ScreenToRay(pixel), camera->farClip) : std::nullopt;
+    if (!hit)
+        throw std::runtime_error("Nothing of the level is there.");
+    fmt::print("{{\"x\": {:.1f}, \"y\": {:.1f}, \"z\": {:.1f}}}\n", hit->point.x, hit->point.y, hit->point.z);
 }
 
 /// While it does, nothing can be touched.
@@ -194,6 +204,8 @@ Task<> TapFire()
 
 Task<> Fight(double seconds, bool atHeads)
 {
+    if (!MissionManager::Current())
+        throw std::runtime_error("There is no mission.");
     const bool hasFingers = PlatformInputManager::Instance()->UsingTouchControls();
     Sharpshooter shooter;
     shooter.atHeads = atHeads;
@@ -392,6 +404,8 @@ Task<> Do(std::string line, std::filesystem::path folder)
         fmt::print("{}\n", MissionScoringProfileManager::BuildConcatenatedScoreProfilesJSON(folder / text, folder / output).string());
     } else if (name == "texts") {
         TellTexts();
+    } else if (name == "place") {
+        TellPlace(ReadPoint(values));
     } else if (name == "faults") {
         fmt::print("{}", DescribeTextFaults());
     } else {

@@ -13,7 +13,7 @@
 //     finger N            lifts it
 //     leave SECONDS       another window has the focus that long
 //     call SECONDS        somebody rings up, and the program is paused that long
-//     wait SECONDS        as the game counts them
+//     wait SECONDS        as the game counts them. These go by faster than files load and the server answers: await what comes
 //     key NAME [SECONDS]  presses a key, such as Escape, Alpha3 or Mouse0 (the left button), and holds it that long
 //     type TEXT
 //     turn X Y            the mouse moves by so many pixels
@@ -21,6 +21,7 @@
 //     fight SECONDS [heads]  shoots whom he sees, with fingers or the mouse, until the mission is decided or the time is over
 //     picture FILE        writes a PNG file
 //     texts               tells which texts show, and where
+//     place X Y           tells where in the level that pixel lies, for who writes a mission
 //     faults              tells which of them can't be read, as they are cut off, lie on others, or are too small
 //     listen FILE         from now on writes what is heard to a WAV file, and tells which sound begins and ends when, how loud and where.
 //                         tools/show_sound.py draws such a file

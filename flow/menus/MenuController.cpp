@@ -581,9 +581,10 @@ MenuController::StripUsage MenuController::GetOverlayStripUsage(MenuModes mode)
         const auto isEnabled = [](const IMenuOverlay* overlay) { return overlay && overlay->IsOverlayEnabled(); };
         return {isEnabled(*topStrip), isEnabled(*socialFoldout)};
     }
-    static constexpr std::array modes{cartel, pvp1v1Lobby, leaderboard,     arenaMission, armory,      eventMission, map,
-                                      perks,  squad,       campaignMission, challenge,    challenge_B, loadout,      sampleCards};
-    const bool hasBoth = std::ranges::find(modes, mode) != modes.end();
+    static constexpr std::array without{
+        any,    undefined,       boot,  inGame,          missionComplete,  storyBoard, profileView, mugShotLineUp,
+        booted, MenuModes::exit, debug, errorTrampoline, cutsceneNewRegion};
+    const bool hasBoth = std::ranges::find(without, mode) == without.end();
     return {hasBoth, hasBoth};
 }
 

@@ -16,7 +16,8 @@ void XUIArmoryNewWeapon::Announce(const std::string& weapon)
 
 bool XUIArmoryNewWeapon::IsFor(const ArmoryView& view) const
 {
-    return view.IsWholeWeapon() && view.weapon->friendlyID == weaponID;
+    const bool tellsMore = view.weapon->maxKillingSpree > 0; // The screen has all else.
+    return tellsMore && view.IsWholeWeapon() && view.weapon->friendlyID == weaponID;
 }
 
 void XUIArmoryNewWeapon::Show(bool show)

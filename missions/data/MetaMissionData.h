@@ -56,7 +56,7 @@ struct MetaMissionData {
 
     // ---- How it is played
 
-    std::vector<std::string> minWeaponSpec6; ///< see MissionWeaponSpec
+    std::vector<std::string> minWeaponSpec6; ///< see MissionWeaponSpec. What these two don't name is as in the one before
     std::vector<std::string> recWeaponSpec6;
     std::vector<std::string> missionVars; ///< "enemyHealth:200"
     std::string offer;

@@ -116,7 +116,7 @@ std::string ScenarioInstance::BuildScenarioWadPath(std::string_view folder, std:
         (isDigit(letter) ? digits : letters) += letter;
     const auto number = FromText<int>(digits);
     if (!number || *number > highestFileNumber)
-        throw std::invalid_argument(fmt::format("No pack has \"{}\": it has no number from 0 to {}.", fileID, highestFileNumber));
+        throw std::invalid_argument(fmt::format("No pack has \"{}\": its name needs a number from 0 to {}.", fileID, highestFileNumber));
     const int first = std::max(*number - 1, 0) / filesPerPack * filesPerPack;
     return fmt::format("{}/{}_{}_{}.wad", folder, letters, first + 1, first + filesPerPack);
 }

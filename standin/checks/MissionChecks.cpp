@@ -97,6 +97,24 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
     }
 }
 
+/// "mdeRifle:1:3", or a single mission. False if one isn't there.
+bool CheckOrders(ContentMistakes& mistakes, const RegionMissions& missions, const MetaCampaignData& region)
+{
+    bool isComplete = true;
+    for (const auto& [field, order] : {std::pair("missionOrder", &region.missionOrder),
+                                       {"missionOrder2", &region.missionOrder2},
+                                       {"bossOrder", &region.bossOrder},
+                                       {"bossOrder2", &region.bossOrder2}})
+        for (const std::string& item : *order) {
+            const std::string set = item.substr(0, item.find(':'));
+            const std::string last = item.substr(item.rfind(':') + 1);
+            const bool exists = missions.Find(set, last) != nullptr;
+            mistakes.Expect(exists, field, "mission", fmt::format("{}:{}", set, last));
+            isComplete = isComplete && exists;
+        }
+    return isComplete;
+}
+
 /// The map shows the missions of some sets only by their order.
 void CheckPlace(ContentMistakes& mistakes, const RegionMissions& missions, const MetaCampaignData& region, const MetaMissionData& mission)
 {
@@ -141,10 +159,12 @@ const RecordCheck<MetaCampaignData> regions("Campaign.JSON", [](ContentMistakes&
     mistakes.Expect(missions != nullptr, "regionID", "file", file);
     if (!missions)
         return;
+    const bool hasOrders = CheckOrders(mistakes, *missions, region);
     mistakes.file = file;
     for (std::size_t i = 0; i < missions->missions.size(); ++i) {
         CheckMission(mistakes, *missions, region.regionID, *missions->missions[i]);
-        CheckPlace(mistakes, *missions, region, *missions->missions[i]);
+        if (hasOrders)
+            CheckPlace(mistakes, *missions, region, *missions->missions[i]);
         mistakes.NoteLine(i);
     }
     mistakes.file = "Campaign.JSON";

@@ -148,6 +148,7 @@ const Reference references[] = {
     {"data/Missions/", "messageParams", R"((TX_\w+))", kinds::text},
     {"data/EnemyDecks.JSON", "decks", R"(\|([^:|]*))", kinds::enemyTrait},
     {"data/EnemyDecks.JSON", "decks", R"(\|AI:([^:|]+))", kinds::behaviour},
+    {"data/EnemyDefsNew.JSON", "aiString", R"(PRESET:(\w+))", kinds::behaviour},
     {"data/LBEvents.JSON", "pinIndex", "^-?(.+)$", kinds::mapPlace},
     {"data/LBEvents.JSON", "toastSetup", "^([^:]*)", kinds::toastTrait},
     {"data/LBEvents.JSON", "toastSetup", "^[bf]g:(.*)", kinds::colour},

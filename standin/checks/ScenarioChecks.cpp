@@ -18,6 +18,7 @@
 #include "missions/scenario/ScenarioUIData.h"
 #include "player/MetaMissions.h"
 #include "standin/ContentCheck.h"
+#include "world/characters/EnemyDefinition.h"
 #include "world/characters/EnemyManager.h"
 
 namespace
@@ -102,7 +103,8 @@ private:
         const auto set = std::ranges::find(decks, spawn.spawnDeckID, &EnemyDeckSet::deckSetID);
         mistakes.Expect(set != decks.end() && std::ranges::count(set->decks, "deck:" + spawn.spawnCardID) > 0, "spawnCardID", "deck",
                         spawn.spawnDeckID + ":" + spawn.spawnCardID);
-        if (hasScores && set != decks.end() && IsArmed(*set, spawn.spawnCardID))
+        const std::string_view card = set == decks.end() ? std::string_view() : GetCard(*set, spawn.spawnCardID);
+        if (hasScores && card.find("|WEP:") != card.npos)
             mistakes.Expect(std::ranges::count(mistakes.Read<EnemyScoringData>("EnemyScoring.JSON"), spawn.spawnCardID,
                                                &EnemyScoringData::deckName) > 0,
                             "spawnCardID", "score in EnemyScoring.JSON for", spawn.spawnCardID);
@@ -111,14 +113,33 @@ private:
                                    : std::ranges::any_of(data.paths, [&](const auto& path) { return path->pathID == spawn.pathID; }),
                         "pathID", isAttached ? "object" : "path", spawn.pathID);
         CheckCover(spawn);
+        CheckBehaviour(spawn, card);
+        if (!spawn.classID.empty())
+            mistakes.ExpectText("TX_EnemyTag_" + spawn.classID); // Who looks at him through the scope reads it.
         const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
         mistakes.Expect(std::ranges::count(presets, spawn.aiPreset, &AIBehaviourData::aiKey) > 0, "aiPreset", "behaviour", spawn.aiPreset);
     }
 
-    static bool IsArmed(const EnemyDeckSet& set, std::string_view deck)
+    /// The first of the deck, such as "enemy:guard|WEP:bow". Empty if there is none.
+    static std::string_view GetCard(const EnemyDeckSet& set, std::string_view deck)
     {
         const auto name = std::ranges::find(set.decks, fmt::format("deck:{}", deck));
-        return name != set.decks.end() && std::next(name) != set.decks.end() && std::next(name)->find("|WEP:") != std::string::npos;
+        return name != set.decks.end() && std::next(name) != set.decks.end() ? std::string_view(*std::next(name)) : std::string_view();
+    }
+
+    /// What a card says of behaviour only names it: a figure has that of its definition unless its spawn point has another.
+    void CheckBehaviour(const SMk_Spawn& spawn, std::string_view card)
+    {
+        constexpr std::string_view enemy = "enemy:", behaviour = "|AI:";
+        const std::size_t begin = card.find(behaviour);
+        if (begin == card.npos || !card.starts_with(enemy) || !spawn.aiPreset.empty() || !spawn.aiOverride.empty())
+            return;
+        const std::string_view wanted = card.substr(begin + behaviour.size(), card.find('|', begin + 1) - begin - behaviour.size());
+        const auto& definitions = mistakes.Read<EnemyDefinition>("EnemyDefsNew.JSON");
+        const std::string_view id = card.substr(enemy.size(), card.find('|') - enemy.size());
+        const auto definition = std::ranges::find(definitions, id, &EnemyDefinition::friendlyID);
+        if (definition != definitions.end() && definition->aiString != fmt::format("PRESET:{}", wanted))
+            mistakes.Report("aiPreset", fmt::format("without one it isn't the {} that its deck says", wanted));
     }
 
     /// See AIAction_SeekCover. Two of the words stand for the covers that share the name of the spawn point, up to its first "_".

@@ -171,6 +171,7 @@ TEST(JsonTest, ErrorsNameThePlace)
         {"{} {}", "a.json:1: "},
         {"{},{}", "a.json:1: more follows after the end"},
         {"{}],[", "a.json:1: more follows after the end"},
+        {"{\"effects\": [{},\n]}", "a.json:1: effects[1]: there is a comma too many"},
         {"{\"a\": 1,\n\n", "a.json:3: "},
         {"{\n\"id\" 1}", "a.json:2: "},
         {"{\"id\": 1\n\"armour\": 2}", "a.json:1: "},

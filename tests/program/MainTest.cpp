@@ -66,12 +66,12 @@ TEST_F(MainTest, EndsWithAQuestionThatNobodyCanAnswer)
 TEST_F(MainTest, PlaysByCommands)
 {
     const std::filesystem::path commands = folder.path / "commands", answers = folder.path / "answers";
-    Files::Replace(commands,
-                   fmt::format("await Prepare\ntouch prepare\nawait Room for a perk\ntouch Nowhere\npicture {}\n", screenshot.string()));
+    Files::Replace(commands, fmt::format("await Prepare\ntouch prepare\nawait Room for a perk\ntouch Nowhere\nfight 1\npicture {}\n",
+                                         screenshot.string()));
     ASSERT_EQ(Run("", fmt::format("--headless --size 700x500 --commands < {} > {}", commands.string(), answers.string())), 0);
     const std::string told = *Files::Read(answers);
-    EXPECT_TRUE(
-        told.starts_with("await Prepare: done\ntouch prepare: done\nawait Room for a perk: done\ntouch Nowhere: It doesn't show.\n"))
+    EXPECT_TRUE(told.starts_with("await Prepare: done\ntouch prepare: done\nawait Room for a perk: done\ntouch Nowhere: It doesn't show.\n"
+                                 "fight 1: There is no mission.\n"))
         << told;
     EXPECT_EQ(Image::Decode(Files::Read(screenshot).value()).width, 700);
 }

@@ -64,6 +64,7 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"data/Missions/RegionMDE/sc_yard7.json", "DriverSeat", "DrivrSeat", "Driver: messageParams: there is no object DrivrSeat"},
         {"data/EnemyDecks.JSON", "|WEP:", "|WPN:", ": decks: there is no trait WPN"},
         {"data/EnemyDecks.JSON", "|AI:thief", "|AI:theif", ": decks: there is no behaviour theif"},
+        {"data/EnemyDefsNew.JSON", "PRESET:guard", "PRESET:gard", "guard: aiString: there is no behaviour gard"},
         {"data/LBEvents.JSON", "icon:Event", "icon:Evnt", "marketWeek: toastSetup: there is no sprite Evnt"},
         {"data/LBEvents.JSON", "bg:1F7A4A", "bg:green", "pennyHunt: toastSetup: there is no colour green"},
         {"data/LBEvents.JSON", R"("pinIndex": 3)", R"("pinIndex": 30)", "fairChest: pinIndex: there is no place on the map 30"},
