@@ -265,7 +265,8 @@ bool XUIMissionWeaponSkinMode::PlaceLargeCard()
 
     XUIMiniCard* card = GetThumbnail(selectedCardItem);
     UIElement* scaler = card ? card->GetUIElementScaler() : nullptr;
-    if (!scaler || card->GetUIElement().GetVisibility() != Visible)
+    const XUIFullScreenCard* largeCard = globalUI->GetFullScreenCard();
+    if (!scaler || card->GetUIElement().GetVisibility() != Visible || !largeCard || largeCard->IsLoading())
         return false;
     scaler->SetScale({0, 0}); // The small card gives way.
     if (std::exchange(isNewBadgeDue, false))

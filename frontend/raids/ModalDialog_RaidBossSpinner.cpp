@@ -250,9 +250,10 @@ Task<> ModalDialog_RaidBossSpinner::ShowEscaped()
         ShowChance(shown);
         showIncrease((1 - part) * increase);
         if (part == 1)
-            co_return;
+            break;
         co_await NextFrame{};
     }
+    uiElementIncrease->SetVisibility(Hidden); // It's all on the wheel now.
 }
 
 void ModalDialog_RaidBossSpinner::OfferRespin()

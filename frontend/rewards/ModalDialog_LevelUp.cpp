@@ -36,7 +36,7 @@ CardLayout::PackType GetPackType(const ExtractedRewards& rewards)
     return EnumHelper::EnumValue<CardLayout::PackType>(rewards.cardPack).value_or(CardLayout::PackType::Cardpack_Level_Up_Gold);
 }
 
-/// The pack, or else the first commodity.
+/// The pack, or else all commodities.
 std::string Summarise(const ExtractedRewards& rewards)
 {
     constexpr std::array<std::string_view, 4> counted{"commodityScanner", "commoditySlowMo", "commoditySupercharge",
@@ -44,13 +44,14 @@ std::string Summarise(const ExtractedRewards& rewards)
 
     if (rewards.cardCount > 0)
         return fmt::format("<?{}>", CardLayoutPackSetup::GetSpriteForPackType(GetPackType(rewards)));
-    if (rewards.commodities.empty())
-        return "";
-    const auto& [commodity, range] = *rewards.commodities.begin();
-    const std::string amount = FormatNumber(range.min);
-    const bool isCounted = std::ranges::find(counted, commodity) != counted.end();
-    return fmt::format("<?{}> {}", GetCommodityAtlasSprite(commodity),
-                       isCounted ? TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", amount}}) : amount);
+    std::string summary;
+    for (const auto& [commodity, range] : rewards.commodities) {
+        const std::string amount = FormatNumber(range.min);
+        const bool isCounted = std::ranges::find(counted, commodity) != counted.end();
+        summary += fmt::format("{}<?{}> {}", summary.empty() ? "" : "    ", GetCommodityAtlasSprite(commodity),
+                               isCounted ? TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", amount}}) : amount);
+    }
+    return summary;
 }
 
 /// Advertisers are told of the highest of these levels that he has reached by this.

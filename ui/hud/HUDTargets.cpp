@@ -25,7 +25,7 @@ TutorialPlace FindPowerUp(const TutorialTarget::Request& /*request*/)
 {
     const MenuMode_InGame* screen = GetScreen();
     const XUIInGamePowerUpButton* button = screen ? GameHUDManager::Instance()->GetPowerupButton(type) : nullptr;
-    return {.element = button && button->GetVisible() ? &button->GetUI() : nullptr, .side = TopRight};
+    return {.element = button && button->GetVisible() ? &button->GetUI() : nullptr, .side = Top};
 }
 
 const TutorialTarget fire("fire", [](const TutorialTarget::Request&) -> TutorialPlace {

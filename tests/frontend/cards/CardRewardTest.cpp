@@ -176,7 +176,7 @@ TEST_F(CardRewardTest, ANewLevelBringsWhatItPromises)
     auto* level = World::FindObject<ModalDialog_LevelUp>();
     ASSERT_TRUE(level);
     EXPECT_EQ(level->uiTextBlockLevel->GetText(), "2");
-    EXPECT_EQ(level->uiTextBlockRewards->GetText(), "<?MET_commodityCash> 100");
+    EXPECT_EQ(level->uiTextBlockRewards->GetText(), "<?MET_commodityCash> 100    <?MET_commodityHard> 1");
     const auto isAsked = [] { return !UIHelper::IsWaitingForServer(); };
     Touch(level->buttonCollect->GetSceneObject());
     ASSERT_TRUE(AwaitThat(isAsked));

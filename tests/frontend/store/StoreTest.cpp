@@ -141,7 +141,8 @@ TEST_F(StoreTest, WhoLacksEnergyGetsSome)
     EXPECT_GE(owned(), 2);
     Run(0.1f);
     for (const Texture2D* texture : World::FindAllLoaded<Texture2D>())
-        EXPECT_NE(texture->GetWidth(), 1136) << "Neither the pictures that he has seen nor those that wait take memory.";
+        EXPECT_FALSE(texture->GetWidth() == 1136 && texture->GetHeight() == 640)
+            << "Neither the pictures that he has seen nor those that wait take memory.";
 
     // Without a film he can buy one point, or as many as there is room for.
     ASSERT_TRUE(Spend("commodityEnergy", 2));

@@ -32,12 +32,13 @@ const UIPropertyHandlers<UITextBlock> UITextBlock::propertyHandlers{
     {UIProperty::TextDirection, [](UITextBlock& block) { block.OnTextChanged(); }},
     {UIProperty::RichTextFormat, [](UITextBlock& block) { block.OnTextChanged(); }},
     {UIProperty::FontStyle, [](UITextBlock& block) { block.OnTextChanged(); }},
-    // These lead to other letters, too: other spaces at the ends of lines, another direction, other scales of parts without line breaks.
+    // These lead to other letters, too: other spaces at the ends of lines, another direction, other scales of parts without line breaks, or
+    // a "…".
     {UIProperty::WrappingMode, [](UITextBlock& block) { block.OnTextChanged(); }},
     {UIProperty::TextHorizontalAlignment, [](UITextBlock& block) { block.OnTextChanged(); }},
     {UIProperty::FontScale, [](UITextBlock& block) { block.OnTextChanged(); }},
     {UIProperty::FontSpacing, [](UITextBlock& block) { block.OnTextChanged(); }},
-    {UIProperty::ScaleToFit, Renew},
+    {UIProperty::ScaleToFit, [](UITextBlock& block) { block.OnTextChanged(); }},
     {UIProperty::VerticalPack, Renew},
     {UIProperty::VerticalPackSpacing, Renew},
     {UIProperty::TextVerticalAlignment, Renew},

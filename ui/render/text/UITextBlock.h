@@ -37,7 +37,8 @@ public:
         Down,
         Up,
         Both,
-        Autofit ///< as large as the whole text may be, with as many lines as that takes
+        Autofit, ///< as large as the whole text may be, with as many lines as that takes
+        Shorten  ///< it stays as large as it is, and a line that is too wide ends with "…"
     };
     enum class FontSchemeType : std::uint8_t { Default, LightMono, DarkMono };
     /// Over what a pattern is spread with which the letters are filled.
@@ -302,6 +303,7 @@ private:
     void AddLineInfo(TextLineInfo line, bool isLast);
     void ScaleToFit(Size space, const TextLineInfo& last);
     void FindAutofitScale(Size space);
+    void ShortenLine(TextLineInfo& line, float widest);
     /// As they are, without new line breaks.
     void ScaleLines(float scale);
     Size GetLinesSize() const;

@@ -9,6 +9,9 @@
 namespace
 {
 
+/// By how much a line may be wider than its space.
+constexpr float widthTolerance = 0.01f;
+
 /// Letters that run in the same direction.
 struct WordRun {
     int start;
@@ -84,24 +87,28 @@ void UITextBlock::UpdateLineInfo(Size space, float scale, bool resizeScale)
     UIFont* font = textFormats.empty() ? nullptr : GetFont(textFormats.front());
     if (!font)
         return;
-    const bool isFree = scaleToFit == ScaleToFitType::None || scaleToFit == ScaleToFitType::Autofit;
+    const bool isShortened = scaleToFit == ScaleToFitType::Shorten;
+    const bool isFree = scaleToFit == ScaleToFitType::None || scaleToFit == ScaleToFitType::Autofit || isShortened;
     fitScale = isFree ? scale : std::max(scale, minAutoScale);
     calculatedScale = fitScale * fontScale * font->GetScaleAdjustment();
     if (!(space.width > 0 && space.height > 0) && !caretCursor)
         return;
     if (hasRTL)
         textCodepointsDisplay = textCodepointsLineInfo;
-    const bool mayScale = resizeScale && scaleToFit != ScaleToFitType::None;
+    const bool mayScale = resizeScale && scaleToFit != ScaleToFitType::None && !isShortened;
     const TextLineInfo last = BreakLines(space.width, GetAllowWordWrap() && !mayScale);
     if (mayScale)
         ScaleToFit(space, last);
     else
         AddLineInfo(last, true);
+    if (isShortened)
+        for (TextLineInfo& line : lineInfo)
+            if (line.width > space.width + widthTolerance)
+                ShortenLine(line, space.width);
 }
 
 TextLineInfo UITextBlock::BreakLines(float widest, bool breaksWords)
 {
-    constexpr float tolerance = 0.01f;
     static WordRuns runs;
     runs.Clear();
     const std::span<const TextCodepoint> letters = textCodepointsLineInfo;
@@ -159,7 +166,7 @@ TextLineInfo UITextBlock::BreakLines(float widest, bool breaksWords)
             right = &letters[runs.FindEdge(false)];
         }
         line.width = std::max(line.width, line.pen + EndAdjust(*right) - StartAdjust(*left));
-        if (line.width > widest + tolerance && line.breakEnd >= 0 && GetAllowWordBreaks()) {
+        if (line.width > widest + widthTolerance && line.breakEnd >= 0 && GetAllowWordBreaks()) {
             const bool endsInWord = line.nextStart == line.breakEnd + 1;
             AddLineInfo({.startIndex = line.start,
                          .endIndex = line.breakEnd,
@@ -350,10 +357,49 @@ void UITextBlock::FindAutofitScale(Size space)
         UpdateLineInfo(space, bestScale, false);
 }
 
+void UITextBlock::ShortenLine(TextLineInfo& line, float widest)
+{
+    const std::span<TextCodepoint> letters =
+        std::span(textCodepointsLineInfo).subspan(std::size_t(line.startIndex), std::size_t(line.endIndex + 1 - line.startIndex));
+    std::size_t length = 0;
+    TextCodepoint dots;
+    float pen = 0;
+    const TextCodepoint* previous = nullptr;
+    for (const TextCodepoint& letter : letters) {
+        UIFont* font = GetFont(GetFormat(letter));
+        const float scale = calculatedScale * GetFormat(letter).scale;
+        if (font && !letter.Has(CharType::Mark) && !(previous && previous->Has(CharType::WhiteSpace))) { // It can end before this one.
+            TextCodepoint end{.character = 0x2026,                                                       // "…"
+                              .format = letter.format,
+                              .script = letter.script,
+                              .textStart = letter.textStart,
+                              .embeddingLevel = letter.embeddingLevel};
+            end.characterInfo = font->GetCharacterInformation(end.character, end);
+            const float width = pen + font->GetCharacterAdvance(end, nullptr, fontSpacing) * scale;
+            if (previous && width > widest)
+                break;
+            dots = end;
+            length = std::size_t(&letter - letters.data());
+            line.width = width;
+        }
+        pen += font ? font->GetCharacterAdvance(letter, previous, fontSpacing) * scale : 0;
+        previous = &letter;
+    }
+    letters[length] = dots;
+    line.endIndex = line.startIndex + std::int32_t(length);
+    if (hasRTL) {
+        const std::span<TextCodepoint> display = std::span(textCodepointsDisplay).subspan(std::size_t(line.startIndex), length + 1);
+        std::ranges::copy(letters.first(length + 1), display.begin());
+        ReorderLine(letters.first(length + 1), display);
+    }
+}
+
 // ---- The element's size
 
 Size UITextBlock::CalculateRequiredSize(Size space)
 {
+    if (scaleToFit == ScaleToFitType::Shorten)
+        readFor = UIDefinition::Invalid; // For a narrower space, lines may have lost letters.
     UpdateTextFromManager();
     const bool isTurned = textOrientation == TextOrientationType::Right || textOrientation == TextOrientationType::Left;
     UpdateLineInfo(isTurned ? Size{space.height, space.width} : space, 1, true);

@@ -161,6 +161,47 @@ TEST_F(UITextBlockLinesTest, AreScaledToFit)
     EXPECT_GT(needed, 2.5f * height);
 }
 
+TEST_F(UITextBlockLinesTest, EndWithDotsIfTheyAreTooWide)
+{
+    const float width = Measure("aaaa…") + 0.5f;
+    const float scale = block.GetCalculatedScale();
+    block.SetScaleToFit(Fit::Shorten);
+    struct Case {
+        const char* text;
+        const char* lines;
+        Wrapping wrapping = Wrapping::None;
+    };
+    const Case cases[] = {
+        {"aaaa", "aaaa|"},
+        {"aaaaaaaa", "aaaa…|"},
+        {"ääääääää", "ääää…|"},
+        {"aaa bbbbb", "aaa…|"}, // There is no space before the dots.
+        {"aaa<b>a</>aaaa", "aaaa…|"},
+        {"aaa<#FF8000>aaaaaa</>", "aaaa…|"},
+        {"aaaa\u0302\u0302aaaa", "aaaaa…|"}, // The marks stay. They are one more letter here.
+        {"aaaaaaaa\naaa\naaaaaaa", "aaaa…|aaa|aaaa…|"},
+        {"aaaaaaaa bbb", "aaaa…|bbb|", Wrapping::WordBreaks},
+        {"ששששששששששששש", "…ששש|"}, // It ends at the left.
+    };
+    for (const Case& each : cases) {
+        block.SetWrappingMode(each.wrapping);
+        EXPECT_EQ(Break(each.text, width), each.lines);
+        for (const TextLineInfo& line : block.GetLineInfoDisplay())
+            EXPECT_LE(line.width, width);
+        EXPECT_EQ(block.GetCalculatedScale(), scale);
+    }
+    Break("aa\U0001F468\u200D\U0001F469\u200D\U0001F467aaaa", width);
+    EXPECT_EQ(block.GetLineInfoDisplay()[0].endIndex, 3) << "A family is one letter.";
+    EXPECT_EQ(Break("aaaaaaaa", 1), "…|");
+
+    // With more space, and without shortening, the letters are back.
+    EXPECT_EQ(Break("aaaaaaaa", width), "aaaa…|");
+    EXPECT_EQ(Break("aaaaaaaa", 3 * width), "aaaaaaaa|");
+    Break("aaaaaaaa", width);
+    block.SetScaleToFit(Fit::None);
+    EXPECT_EQ(Break("aaaaaaaa", width), "aaaaaaaa|");
+}
+
 TEST_F(UITextBlockLinesTest, ArePackedByTheirLetters)
 {
     using Packing = UITextBlock::PackingModeType;
