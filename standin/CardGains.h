@@ -22,7 +22,7 @@ struct CardGains {
 
     Map<std::string, std::vector<CardGain>> byCommodity;
 
-    /// What he has now and hadn't before, whatever brought it. Returns whether there is anything.
+    /// What he has now and hadn't before. Returns whether there is anything.
     static bool Note(ServerMessage& message, const ServerPlayer& before, const ServerPlayer& now);
     /// So many of what the message's player has just gained count as gained at an earlier moment.
     static void Backdate(ServerMessage& message, const std::string& commodity, std::int64_t count, DateTime time);

@@ -39,6 +39,7 @@ struct ServerMessage {
 
     JsonValue::List lines = {}; ///< for the request itself, in the reply
     bool tellsAll = false;      ///< the reply has all of the player, whatever has changed
+    bool isSale = false;        ///< what it brings was paid for: it counts on no board and in no event
     /// What the player was given, as the reply tells it beside the cards themselves: first what was in no pack, then each pack.
     std::vector<std::vector<std::string>> rewards = {};
     std::map<std::string, ServerPlayer> others = {}; ///< by the ids by which they log in

@@ -105,10 +105,11 @@ void CheckProfile(const ServerPlayer& player)
 void NoteGains(ServerMessage& message, ServerPlayer& player)
 {
     if (const ServerPlayer* before = message.server.GetPlayers().FindPublic(player.publicID)) {
-        NoteBoost(message, *before, player);
+        if (!message.isSale)
+            NoteBoost(message, *before, player);
         player.CountReceived(*before);
         LeagueCard::Keep(message, *before, player);
-        if (CardGains::Note(message, *before, player))
+        if (!message.isSale && CardGains::Note(message, *before, player))
             RaiseStandings(message, player);
     }
 }

@@ -110,8 +110,9 @@ def add_gull(mesh, x, y, z, size=1.0, way=1):
     mesh.box(FOOT, beak - 0.12 * size, y + 0.3 * size, z - 0.14 * size, beak + 0.12 * size, y + 0.42 * size, z + 0.14 * size)
 
 
-def add_stack(mesh, seed, place, size, corners, ledges=2, grass=True, tilt=0.04, gulls=0):
-    """A pillar of chalk with a dark foot that the sea wets, slanting layers, some of which stand out, and turf on top."""
+def add_stack(mesh, seed, place, size, corners, ledges=2, grass=True, tilt=0.04, gulls=False):
+    """A pillar of chalk with a dark foot that the sea wets, slanting layers, some of which stand out, and turf on top. Gulls sit on the
+    ledges of its front, which looks towards -z."""
     numbers = random.Random(seed)
     (x, z), (width, height, depth) = place, size
     rough = [numbers.uniform(0.78, 1.18) for _ in range(corners)]
@@ -135,11 +136,9 @@ def add_stack(mesh, seed, place, size, corners, ledges=2, grass=True, tilt=0.04,
         rings += [low, high, step]
         parts += [CHALK, LEDGE, CHALK]
         scale *= numbers.uniform(0.86, 0.93)
-        for _ in range(gulls):
-            numbers.randrange(corners)
-            for a, b in zip(high, step):
-                if b[2] < z - 0.4 * depth and numbers.random() < 0.6:
-                    add_gull(mesh, (a[0] + b[0]) / 2, b[1], (a[2] + b[2]) / 2, 1.1, numbers.choice((-1, 1)))
+        for a, b in zip(high, step):
+            if gulls and b[2] < z - 0.4 * depth and numbers.random() < 0.6:
+                add_gull(mesh, (a[0] + b[0]) / 2, b[1], (a[2] + b[2]) / 2, 1.1, numbers.choice((-1, 1)))
     top = ring(height, scale * 0.95, 0.08)
     rings.append(top)
     parts.append(CHALK)
@@ -156,8 +155,8 @@ def add_stack(mesh, seed, place, size, corners, ledges=2, grass=True, tilt=0.04,
 def make_needles():
     """A headland, and what the sea has left beside it."""
     mesh = Mesh(5)
-    add_stack(mesh, 3, (-6, 4), (15, 17, 10), 12, 2, True, 0.06, 1)
-    add_stack(mesh, 5, (15, -3), (4.4, 12.5, 4), 8, 2, True, -0.08, 1)
+    add_stack(mesh, 3, (-6, 4), (15, 17, 10), 12, 2, True, 0.06, gulls=True)
+    add_stack(mesh, 5, (15, -3), (4.4, 12.5, 4), 8, 2, True, -0.08, gulls=True)
     add_stack(mesh, 8, (24.5, -5), (2.3, 5.5, 2.2), 7, 1, False, 0.1)
     return mesh
 
@@ -165,7 +164,7 @@ def make_needles():
 def make_arch():
     """Its legs stand at x = 9.5 and -10, where a headland begins."""
     mesh = Mesh(5)
-    add_stack(mesh, 11, (-23, 3), (14, 18.5, 10), 12, 2, True, 0.05, 1)
+    add_stack(mesh, 11, (-23, 3), (14, 18.5, 10), 12, 2, True, 0.05, gulls=True)
     add_stack(mesh, 15, (20.5, -2), (1.9, 6, 2), 7, 1, False, -0.1)
     # Along the arch, from one leg to the other: x and y within and without, and how deep it is.
     sections = [((6.3, -1), (12.6, -1), 4.6), ((6.2, 1.5), (12.1, 1.5), 4.4), ((6.3, 5.5), (11, 6.5), 3.9), ((5.3, 9.2), (10.7, 12), 3.7),

@@ -15,6 +15,7 @@ namespace
 
 constexpr std::string_view commonSource = R"(
 precision highp float;
+precision highp int;
 
 struct PlacedLight {
     vec4 place;

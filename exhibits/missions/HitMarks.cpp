@@ -2,6 +2,7 @@
 
 #include <array>
 #include <limits>
+#include <optional>
 
 #include "ai/brain/AIBrain.h"
 #include "engine/Time.h"
@@ -10,6 +11,7 @@
 #include "ui/hud/MenuMode_InGame.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/UIMeshSpawner.h"
+#include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinInstance.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitInfo.h"
@@ -32,7 +34,7 @@ public:
 
         bool IsDeadly() const { return std::isinf(time); }
     };
-    std::array<Hit, 4> hits;
+    std::array<Hit, 4> hits; ///< the newest first
 
     bool ActionProcessHit(HitInfo& hit) override
     {
@@ -66,7 +68,8 @@ private:
         auto known = std::ranges::find(hits, attacker, [](const Hit& each) { return each.attacker.Get(); });
         if (known == hits.end())
             known = std::ranges::min_element(hits, {}, &Hit::time);
-        *known = {.attacker = attacker, .time = OwnerBrain().IsDead() ? std::numeric_limits<float>::infinity() : duration};
+        std::rotate(hits.begin(), known, known + 1);
+        hits.front() = {.attacker = attacker, .time = OwnerBrain().IsDead() ? std::numeric_limits<float>::infinity() : duration};
     }
 
     Ref<AIBrain> lastAttacker; ///< until it is known what his hit has done
@@ -85,12 +88,20 @@ AIAction_NoteAttackers* FindNotes()
     return brain ? brain->FindAction<AIAction_NoteAttackers>() : nullptr;
 }
 
-/// Where to turn to see him: 0 is up, 90 to the right, in degrees. What is behind the player is below.
-float GetAngle(const Transform& eye, Vector3 target)
+/// Where to turn to see his chest: 0 is up, 90 to the right, in degrees. What is behind the player is below. Nothing if he already shows
+/// near the aim, where a mark would lie on him, or point anywhere.
+std::optional<float> GetAngle(const Camera& camera, AIBrain& attacker)
 {
-    const Vector3 way = target - eye.GetPosition();
+    constexpr float near = 0.55f; // From the middle of the picture, which is 1 from its upper edge.
+    CharController* figure = attacker.OwnerChar();
+    const Transform* chest = figure ? figure->GetAnimBone(AnimBoneID::Shoulders) : nullptr;
+    const Transform& eye = camera.GetTransform();
+    const Vector3 way = (chest ? *chest : attacker.GetTransform()).GetPosition() - eye.GetPosition();
+    const Vector2 aside{Dot(way, eye.GetRight()), Dot(way, eye.GetUp())};
     const float ahead = Dot(way, eye.GetForward());
-    return std::atan2(Dot(way, eye.GetRight()), ahead > 0 ? Dot(way, eye.GetUp()) : ahead) * RadiansToDegrees;
+    if (Length(aside) < ahead * near * std::tan(camera.fieldOfView / 2 * DegreesToRadians))
+        return std::nullopt;
+    return std::atan2(aside.x, ahead > 0 ? aside.y : ahead) * RadiansToDegrees;
 }
 
 /// For this frame.
@@ -113,6 +124,7 @@ void HitMarks::WhenStarted()
 void HitMarks::EachFrame()
 {
     constexpr float fadeTime = 0.5f; // in seconds
+    constexpr float markWidth = 50;  // on their circle, in degrees
     MenuMode_InGame* screen = MenuMode_InGame::Get();
     const Camera* camera = *UIMeshSpawner::gameCamera;
     AIAction_NoteAttackers* notes = screen && camera ? FindNotes() : nullptr;
@@ -122,15 +134,20 @@ void HitMarks::EachFrame()
         notes->hits = {};
     for (std::size_t i = 0; i < marks.size(); ++i) {
         const auto* hit = notes && i < notes->hits.size() ? &notes->hits[i] : nullptr;
-        const bool isShown = hit && hit->attacker && (screen->IsHUDVisible() || hit->IsDeadly());
         UIImage& mark = *marks[i];
-        mark.SetVisibility(isShown ? Visible : Hidden);
-        if (!isShown)
-            continue;
-        mark.SetAngle(GetAngle(camera->GetTransform(), hit->attacker->GetTransform().GetPosition()));
-        SafeUI::SetAlphaGeneric(&mark, std::min(hit->time / fadeTime, 1.f));
-        if (hit->IsDeadly())
+        const bool isKnown = hit && hit->attacker && (screen->IsHUDVisible() || hit->IsDeadly());
+        if (isKnown && hit->IsDeadly())
             PointOut(*hit->attacker);
+        const std::optional<float> angle = isKnown ? GetAngle(*camera, *hit->attacker) : std::nullopt;
+        const bool isShown =
+            angle && std::none_of(marks.begin(), marks.begin() + static_cast<std::ptrdiff_t>(i), [&](const Ref<UIImage>& newer) {
+                return newer->GetVisibility() == Visible && std::abs(DeltaAngle(newer->GetAngle(), *angle)) < markWidth;
+            });
+        if (isShown) {
+            mark.SetAngle(*angle);
+            SafeUI::SetAlphaGeneric(&mark, std::min(hit->time / fadeTime, 1.f));
+        }
+        mark.SetVisibility(isShown ? Visible : Hidden);
     }
 }
 

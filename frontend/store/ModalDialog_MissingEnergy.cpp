@@ -151,7 +151,7 @@ ModalDialog_MissingEnergy::State ModalDialog_MissingEnergy::GetState() const
     if (!state.IsFull() && rate > 0) {
         constexpr float secondsPerDay = 86'400;
         const float missing = static_cast<float>(state.owned + 1) - owned;
-        state.seconds = static_cast<std::int64_t>(std::ceil(missing / rate * secondsPerDay));
+        state.seconds = static_cast<std::int64_t>(std::ceil(missing * secondsPerDay / rate));
     }
     return state;
 }

@@ -114,6 +114,8 @@ private:
                         "pathID", isAttached ? "object" : "path", spawn.pathID);
         CheckCover(spawn);
         CheckBehaviour(spawn, card);
+        if (!spawn.classID.empty())
+            mistakes.ExpectText("TX_EnemyTag_" + spawn.classID); // Who looks at him through the scope reads it.
         const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
         mistakes.Expect(std::ranges::count(presets, spawn.aiPreset, &AIBehaviourData::aiKey) > 0, "aiPreset", "behaviour", spawn.aiPreset);
     }

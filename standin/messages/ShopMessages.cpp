@@ -172,6 +172,7 @@ void GiveToCartel(ServerMessage& message, std::string_view reward)
 /// The real server counts them.
 const MessageRegistration clickOffer("OfferClick", [](ServerMessage&) {});
 const MessageRegistration buyOffer("OfferBuy", [](ServerMessage& message) {
+    message.isSale = true;
     CardRules rules(message);
     std::vector<std::string> consumed = GetConsumedOffers(message.player);
     for (const auto& [type, offers] : rules.GetShop().offers) {

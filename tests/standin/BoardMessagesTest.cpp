@@ -1,3 +1,4 @@
+#include "engine/Files.h"
 #include "player/AccountRequests.h"
 #include "player/CardRequests.h"
 #include "player/InboxStore.h"
@@ -33,6 +34,9 @@ protected:
             R"([{"Code": "event", "Type": "PointsTarget", "FID": "commodityHard", "Cat": "Personal", "Date": "<date-9d>", "Days": 2},
                 {"Code": "event", "Type": "PointsTarget", "FID": "commodityCash", "Cat": "Personal", "Date": "<date-1d>", "Days": 2}])");
         WriteDataFile("Purchase.JSON", R"([{"id": "cash", "items": ["commodityCash:5000"], "costs": ["commodityHard:1"]}])");
+        Files::ReplaceInCache(
+            serverFolder.path / "content/server/Shop.json",
+            R"({"offers": {"Cash": [{"ID": "cash", "Cost": "commodityHard:1", "Rewards": ["commodityCash:9000"], "Meta": "cm:Cash"}]}})");
         RestartServer(); // The made-up players come with the server.
         MetaConstsManager::isLoaded = true;
         Player().BootReset();
@@ -82,6 +86,7 @@ TEST_F(BoardMessagesTest, RanksPlayersByWhatTheyGain)
 {
     EXPECT_EQ(AskBoard("week", sunday, {1, 0, 0})["Rank"], JsonValue(0)) << "What he began with is no gain.";
     ASSERT_TRUE(Does(RequestPurchaseItem("cash")));
+    ASSERT_TRUE(Does(RequestOffer("Cash", {})) && Does(RequestOfferBuy("cash"))) << "Nobody can buy a place.";
     const JsonValue page = AskBoard("week", sunday, {1, 100, 1});
     const auto top = page["TopN"].As<std::vector<JsonValue>>();
     ASSERT_EQ(page["Rank"], JsonValue(1));

@@ -18,7 +18,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
         "scenarioUIData": {"menuModes": ["map"], "spawnIDs": ["Camp"], "aiOverrides": [""]},
         "coverpoints": [{"markupID": "Rock"}, {"markupID": "Rock"}, {"markupID": 1}],
         "spawnPoints": [{"markupID": "Camp", "spawnDeckID": "bandits", "spawnCardID": "chief", "pathID": "Trail", "coverID": "Tree", "aiPreset": "shy"},
-            {"markupID": "Hut", "spawnDeckID": "bandits", "spawnCardID": "archer"}],
+            {"markupID": "Hut", "classID": "hermit", "spawnDeckID": "bandits", "spawnCardID": "archer"}],
         "messages": [{"fromMarkupName": "Camp", "toMarkupName": "Tent", "messageParams": "ON:DEATH->TIMELINE:Fall"}],
         "interacts": [{"markupID": "Tent 1", "prefabName": "Tent"}],
         "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Cave"]}]})");
@@ -34,6 +34,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
              "Missions/Coast/sc_1.json: Camp: spawnCardID: there is no deck bandits:chief",
              "Missions/Coast/sc_1.json: Hut: spawnCardID: there is no score in EnemyScoring.JSON for archer",
              "Missions/Coast/sc_1.json: Hut: aiPreset: without one it isn't the shooter that its deck says",
+             "Missions/Coast/sc_1.json: Hut: name: there is no text TX_EnemyTag_hermit",
              "Missions/Coast/sc_1.json: Camp: pathID: there is no path Trail",
              "Missions/Coast/sc_1.json: Camp: coverID: there is no cover Tree",
              "Missions/Coast/sc_1.json: Camp: aiPreset: there is no behaviour shy",

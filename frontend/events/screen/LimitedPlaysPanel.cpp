@@ -101,7 +101,7 @@ void LimitedPlaysPanel::Refresh()
 void LimitedPlaysPanel::ShowInfo() const
 {
     std::string info;
-    if (plays.nextTopUp)
+    if (plays.nextTopUp && plays.current < plays.total)
         info = UIPalette::Expand(
             TextManager::Msg("TX_EVENTMISSION_LimitedPlay_Pot_Info",
                              {{"<VALUE>", FormatNumber(plays.total)},

@@ -31,6 +31,7 @@
 #include "ui/shell/NamesAndIcons.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
 #include "ui/text/TimeFormats.h"
@@ -166,7 +167,7 @@ void XUIPanelPurchaseCardPack::Show()
     for (const std::string& item : purchase ? purchase->items : std::vector<std::string>())
         if (const GachaManager::GachaItem* gacha = GachaManager::Get(item))
             cards += gacha->GetTotalCardsMin();
-    ShowLine(uiTextBlockCardCount, cards > 0 ? fmt::format("x{}", cards) : "");
+    ShowLine(uiTextBlockCardCount, cards > 0 ? TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(cards)}}) : "");
     ShowPrice();
 }
 

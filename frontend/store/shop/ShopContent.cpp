@@ -16,7 +16,9 @@ std::vector<OfferItemData> GetShopOffers()
 std::vector<CardEventManager::EventDetails> GetShopPacks()
 {
     std::vector<CardEventManager::EventDetails> packs = CardEventManager::Instance()->ScheduledEventItems();
-    std::erase_if(packs,
-                  [](const CardEventManager::EventDetails& pack) { return !DynamicOfferManager::HasRequiredAssets(OfferItemData(pack)); });
+    Set<std::string> listed; // What takes turns with others may also be there all the time.
+    std::erase_if(packs, [&](const CardEventManager::EventDetails& pack) {
+        return !DynamicOfferManager::HasRequiredAssets(OfferItemData(pack)) || !listed.insert(pack.eventItem.friendlyID).second;
+    });
     return packs;
 }

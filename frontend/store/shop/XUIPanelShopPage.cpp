@@ -17,6 +17,7 @@
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/ProfileManager.h"
 #include "ui/framework/controls/UIScrollViewer.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/framework/panels/UIStackPanel.h"
@@ -159,7 +160,10 @@ Task<> XUIPanelShopPage::AddOffer(OfferItemData offer, std::string packID)
         co_await OfferController::CreateDynamicUI(OfferController::ControllerType::Panel, std::move(offer), uiStackPanel);
     if (!panel)
         co_return;
-    panel->onPurchase = Bind<&XUIPanelShopPage::NotePurchase>(this);
+    if (packID.empty())
+        panel->onPurchase = Bind<&XUIPanelShopPage::WhenOfferBought>(this);
+    else
+        panel->onPurchase = Bind<&XUIPanelShopPage::NotePurchase>(this);
     wares.push_back({std::move(packID), panel->GetUIRoot()});
     if (auto* rewards = CastTo<OfferControllerGeneric>(panel.Get()))
         TakeTurns(*rewards);
@@ -171,6 +175,20 @@ void XUIPanelShopPage::TakeTurns(OfferControllerGeneric& panel)
     constexpr double gap = 0.5; // In seconds.
     const double cycle = std::max<double>(panel.timerCycle, gap);
     panel.SetCycleTimeout(static_cast<float>(2 * cycle + std::fmod(gap * offerCount++ - Time::unscaledTime, cycle)));
+}
+
+/// Its panel is gone, but the server may sell it again, or another one in its place.
+void XUIPanelShopPage::WhenOfferBought()
+{
+    NotePurchase();
+    if (std::exchange(isPopulated, false) && GetSceneObject().IsActive()) // Otherwise the next visit does.
+        StartRoutine(Refill());
+}
+
+Task<> XUIPanelShopPage::Refill()
+{
+    const UIHelper::ServerWaitScope wait;
+    co_await PopulateAsync();
 }
 
 void XUIPanelShopPage::Clear()

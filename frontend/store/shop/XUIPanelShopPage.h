@@ -11,7 +11,8 @@ class UIScrollViewer;
 class UIStackPanel;
 class XUIPanelPurchaseCommodity;
 
-/// It's filled when the player first sees it, and stays as it is until the shop closes: what is sold changes or goes by itself.
+/// It's filled when the player first sees it, and stays as it is until the shop closes or an offer is bought: other things that are sold
+/// change or go by themselves.
 class XUIPanelShopPage final : public XUIPanelPageBase
 {
     REFLECTED_OBJECT(XUIPanelShopPage)
@@ -48,6 +49,8 @@ private:
     /// Links find it by its pack, if it is one.
     Task<> AddOffer(OfferItemData offer, std::string packID = {});
     void TakeTurns(OfferControllerGeneric& panel);
+    void WhenOfferBought();
+    Task<> Refill();
     void Clear();
     void ShowWhetherEmpty() const;
     void ShowInterstitialPrompt();

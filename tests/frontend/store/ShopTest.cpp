@@ -421,6 +421,22 @@ TEST_F(ShopTest, AnOfferComesAtTheNextVisitAndGoesWhenItIsBought)
     EXPECT_FALSE(FindOnPage<OfferController>());
 }
 
+TEST_F(ShopTest, WhatIsOfferedAgainCanBeBoughtAgainAtOnce)
+{
+    constexpr auto offer =
+        R"({"ID": "kit", "Cost": "commodityHard:1", "Rewards": ["commodityScanner:10"], "Meta": "pl:OfferPanel", "isRepeatable": true})";
+    const std::int64_t had = ProfileManager::Instance()->Commodity("commodityScanner");
+    ASSERT_TRUE(VisitOffer(offer));
+    for (int bought = 1; bought <= 2; ++bought) {
+        ASSERT_TRUE(FindWare());
+        Run(1);
+        Touch(FindWare()->GetSceneObject());
+        SeeRewards();
+        EXPECT_EQ(ProfileManager::Instance()->Commodity("commodityScanner"), had + 10 * bought);
+        EXPECT_TRUE(AwaitPage(Offers));
+    }
+}
+
 TEST_F(ShopTest, SellsNothingForWhatNobodyCanPay)
 {
     for (const char* cost : {"commodityViewAd", "commodityViewAd:1", "commodityFoo:5"})

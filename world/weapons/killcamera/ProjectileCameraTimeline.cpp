@@ -138,10 +138,10 @@ void ProjectileCameraTimeline::FindTargets()
     }
 }
 
-/// Earlier bodies would lie inside this one. Nobody sees them go, as the picture changes to the shot.
+/// Earlier bodies would lie inside this one, or right before the camera. Nobody sees them go, as the picture changes to the shot.
 void ProjectileCameraTimeline::ClearPlace() const
 {
-    constexpr float distance = 2.5f; // in metres: as far as people reach who fall towards each other
+    constexpr float distance = 5; // In metres: the camera comes as close as 4.
 
     const MissionInstance* mission = MissionManager::Current();
     if (!targetBrain || !mission || mission->IsPVP())
@@ -192,7 +192,8 @@ Quaternion ProjectileCameraTimeline::FindFreeSide(Quaternion look) const
         const Vector3 direction = way / std::max(distance, skin);
         return distance <= skin || !(isBlocked(eye, direction) || isBlocked(point - direction * skin, -direction));
     };
-    const Vector3 ground = (targetBrain ? targetBrain->GetTransform().GetPosition() : targetPosition) + Vector3::up * 0.3f;
+    constexpr Vector3 fall{0, 0.3f, 1.2f}; // From his feet, along the shot, in metres.
+    const Vector3 ground = (targetBrain ? targetBrain->GetTransform().GetPosition() : targetPosition) + look * fall;
     for (const bool seesGround : {true, false}) { // Where he will lie, if that can be seen from anywhere.
         for (const float angle : {0.f, 40.f, -40.f, 80.f, -80.f, 120.f, -120.f, 160.f, -160.f}) {
             constexpr float halfWidth = 0.5f; // Of somebody who falls, in metres.
