@@ -20,6 +20,7 @@
 #include "engine/Time.h"
 #include "engine/World.h"
 #include "engine/graphics/Image.h"
+#include "engine/graphics/Screen.h"
 #include "engine/graphics/Texture.h"
 #include "engine/graphics/Window.h"
 #include "engine/platform/MessageBox.h"
@@ -196,6 +197,7 @@ void Run(const Options& options)
 {
     Time::StartClock();
     FindFiles(options);
+    Screen::samples = 4;
     if (!options.headless || !options.screenshot.empty() || options.commands)
         Window::Open("Tolvo", options.size.first, options.size.second,
                      options.headless ? Window::Place::Offscreen : Window::Place::OnScreen);

@@ -118,6 +118,12 @@ void Drawing::SetTarget(const RenderTexture* texture, Rect pixels)
 {
     if (!Window::IsOpen())
         return;
+    static Ref<const RenderTexture> last;
+    if (!texture)
+        texture = RenderTexture::GetScreen();
+    if (last && last != texture)
+        last->Finish();
+    last = texture;
     glBindFramebuffer(GL_FRAMEBUFFER, texture ? texture->GetFramebuffer().Get() : 0);
     const int x = int(std::lround(pixels.x)), y = int(std::lround(pixels.y));
     const int right = int(std::lround(pixels.GetRight())), top = int(std::lround(pixels.GetTop()));

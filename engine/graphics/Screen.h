@@ -14,4 +14,5 @@ struct Screen {
     static inline RectOffset cutouts; ///< how many pixels at each side a notch or the like covers
     static inline ScreenOrientation orientation = ScreenOrientation::Unknown;
     static inline int targetFrameRate = 60; ///< frames per second; 0 for as many as possible
+    static inline int samples = 1;          ///< of each pixel: edges are smooth with 4. Textures keep what counted when they were made
 };

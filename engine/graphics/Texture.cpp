@@ -48,6 +48,24 @@ Image ReadFramebuffer(unsigned framebuffer, int width, int height)
     return image;
 }
 
+/// For the framebuffer that is bound.
+DriverObject MakeBuffer(unsigned format, unsigned attachment, int width, int height)
+{
+    DriverObject buffer = DriverObject::Make<&glGenRenderbuffers, &glDeleteRenderbuffers>();
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer.Get());
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, Screen::samples > 1 ? Screen::samples : 0, format, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer.Get());
+    return buffer;
+}
+
+void CopyPixels(const DriverObject& from, unsigned to, int width, int height)
+{
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.Get());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glDisable(GL_SCISSOR_TEST); // Whoever draws next sets his own.
+    glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+}
+
 /// A texture that can be borrowed.
 struct Spare {
     Ref<RenderTexture> texture;
@@ -207,10 +225,40 @@ RenderTexture::RenderTexture(int width, int height, Content content)
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, driverTexture.Get(), 0);
     if (content == Content::Colors)
         return;
-    depthBuffer = DriverObject::Make<&glGenRenderbuffers, &glDeleteRenderbuffers>();
-    glBindRenderbuffer(GL_RENDERBUFFER, depthBuffer.Get());
-    glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depthBuffer.Get());
+    if (Screen::samples > 1) {
+        sampledFramebuffer = DriverObject::Make<&glGenFramebuffers, &glDeleteFramebuffers>();
+        glBindFramebuffer(GL_FRAMEBUFFER, sampledFramebuffer.Get());
+        sampledColors = MakeBuffer(GL_RGBA8, GL_COLOR_ATTACHMENT0, width, height);
+    }
+    depthBuffer = MakeBuffer(GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT, width, height);
+}
+
+void RenderTexture::Finish() const
+{
+    if (sampledFramebuffer)
+        CopyPixels(sampledFramebuffer, framebuffer.Get(), width, height);
+}
+
+const RenderTexture* RenderTexture::GetScreen()
+{
+    static Ref<RenderTexture> screen;
+    if (Screen::samples <= 1 || !Window::IsOpen())
+        return nullptr;
+    if (!screen || !screen->framebuffer || screen->width != Screen::width || screen->height != Screen::height) {
+        if (screen)
+            World::Destroy(screen);
+        screen = &World::CreateAsset<RenderTexture>(Screen::width, Screen::height);
+    }
+    return screen.Get();
+}
+
+void RenderTexture::ShowScreen()
+{
+    const RenderTexture* screen = Window::isWatched ? GetScreen() : nullptr;
+    if (!screen)
+        return;
+    screen->Finish();
+    CopyPixels(screen->framebuffer, 0, screen->width, screen->height);
 }
 
 RenderTexture& RenderTexture::Borrow(int width, int height, Content content)
@@ -246,12 +294,14 @@ void RenderTexture::EndUnused()
 
 Image RenderTexture::ReadPixels() const
 {
+    Finish();
     return ReadFramebuffer(framebuffer.Get(), width, height);
 }
 
 Image RenderTexture::ReadScreen()
 {
-    Image image = ReadFramebuffer(0, Screen::width, Screen::height);
+    const RenderTexture* screen = GetScreen();
+    Image image = screen ? screen->ReadPixels() : ReadFramebuffer(0, Screen::width, Screen::height);
     for (std::size_t alpha = 3; alpha < image.pixels.size(); alpha += 4)
         image.pixels[alpha] = 255;
     return image;

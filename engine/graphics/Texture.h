@@ -109,11 +109,19 @@ public:
     Image ReadPixels() const;
     /// What has been drawn on the screen since the last frame was shown.
     static Image ReadScreen();
+    /// Into which the screen is drawn if its edges are smooth: not all drivers offer windows that can do so. Otherwise null.
+    static const RenderTexture* GetScreen();
+    /// Copies it into the window.
+    static void ShowScreen();
 
-    const DriverObject& GetFramebuffer() const { return framebuffer; }
+    /// To draw into. What was drawn is in the texture after Finish, which Drawing calls once it draws elsewhere.
+    const DriverObject& GetFramebuffer() const { return sampledFramebuffer ? sampledFramebuffer : framebuffer; }
+    void Finish() const;
 
 private:
     const Content content;
     DriverObject depthBuffer;
     DriverObject framebuffer;
+    DriverObject sampledColors; ///< of a picture with smooth edges, as is the next
+    DriverObject sampledFramebuffer;
 };

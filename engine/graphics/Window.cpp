@@ -8,6 +8,7 @@
 
 #include "engine/Log.h"
 #include "engine/graphics/Screen.h"
+#include "engine/graphics/Texture.h"
 
 namespace
 {
@@ -162,6 +163,7 @@ std::span<const SDL_Event> Window::GetEvents()
 
 void Window::Present()
 {
+    RenderTexture::ShowScreen();
     SDL_GL_SwapWindow(window);
     WaitForNextFrame();
 }

@@ -14,6 +14,7 @@
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIBorder.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
 #include "ui/text/NumberFormats.h"
@@ -174,6 +175,8 @@ void XUIStarBar::ShowDelta(std::int64_t amount)
     const bool isShown = amount > 0 && settings.usage != Usage::WeaponDuplicate;
     if (isShown)
         uiImageStarDelta->Show(StarBarManager::GetCommodityAtlasSprite(settings.usage, settings.theme), "XUIStarBar:StarDeltaImage");
+    else
+        uiImageStarDelta->GetImage()->SetVisibility(VisibilityType::Hidden);
     uiTextBlockStarDelta->SetText(isShown ? "+" + FormatNumber(amount) : "");
 }
 

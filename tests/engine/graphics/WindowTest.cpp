@@ -57,6 +57,36 @@ TEST(WindowTest, TellsWhyItCannotOpen)
     Window::Close();
 }
 
+/// On the screen, and in textures, by which scopes and menus show the world.
+TEST(WindowTest, SeveralSamplesMakeEdgesSmooth)
+{
+    World::Reset();
+    Window::Open("Test", 16, 16, Window::Place::Offscreen);
+    for (const int samples : {4, 1}) {
+        const Material& white = World::CreateAsset<Material>(*Shader::Find("Zub/Unlit/VertexColourAlpha"));
+        Screen::samples = samples;
+        for (RenderTexture* target : {&World::CreateAsset<RenderTexture>(16, 16), static_cast<RenderTexture*>(nullptr)}) {
+            Screen::samples = samples;
+            Drawing::SetTarget(target, {0, 0, 16, 16});
+            Drawing::SetFlatView();
+            Drawing::Clear(Color::black);
+            const std::array corners{Vertex{.position = {0, 0, 0}}, Vertex{.position = {0, 0.4f, 0}}, Vertex{.position = {1, 0.9f, 0}},
+                                     Vertex{.position = {1, 0, 0}}};
+            Drawing::Quads(corners, white);
+            if (!target)
+                Window::Present();
+            Screen::samples = 1; // So that it reads what the window itself shows.
+            const Image image = target ? target->ReadPixels() : RenderTexture::ReadScreen();
+            const auto count = [&](int least, int most) {
+                return std::ranges::count_if(image.pixels, [=](int value) { return least <= value && value <= most; });
+            };
+            EXPECT_TRUE(count(0, 0) > 0 && count(255, 255) > 0);
+            EXPECT_EQ(count(1, 254) > 0, samples > 1);
+        }
+    }
+    Window::Close();
+}
+
 /// Bots and servers run the game without one.
 TEST(WindowTest, NobodyNeedsOne)
 {

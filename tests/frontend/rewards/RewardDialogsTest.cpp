@@ -1,5 +1,6 @@
 #include "cards/StarBarManager.h"
 #include "cards/loadouts/PerkSlots.h"
+#include "core/Helper.h"
 #include "engine/Assets.h"
 #include "engine/Log.h"
 #include "frontend/cards/CardDialogs.h"
@@ -19,6 +20,7 @@
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
@@ -213,6 +215,11 @@ TEST_F(RewardDialogsTest, ABarCountsSmallGainsOnLargeAmounts)
     bar.Show({.collected = 20'000'011});
     Run(10);
     EXPECT_FALSE(bar.GetIsAnimating());
+
+    const auto* gain = Helper::FindInChildren<UIImage>(&bar.GetSceneObject(), "Image: Star Delta");
+    EXPECT_EQ(gain->GetVisibility(), UIElement::VisibilityType::Visible);
+    bar.Show({.collected = 20'000'011});
+    EXPECT_EQ(gain->GetVisibility(), UIElement::VisibilityType::Hidden) << "Its number has gone.";
 }
 
 } // namespace

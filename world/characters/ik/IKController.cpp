@@ -103,8 +103,16 @@ void IKController::EachFrameLate()
         Solve();
 }
 
+bool IKController::HasFreshPose() const
+{
+    const Transform* hand = GetBone(AnimBoneID::RightHand);
+    return !hand || hand->GetLocalRotation() != solvedHand;
+}
+
 void IKController::PostAnimatePropRecord()
 {
+    if (!HasFreshPose())
+        return;
     for (const Hand hand : {Hand::Right, Hand::Left}) {
         const Transform* prop = GetProp(hand);
         GetArm(hand).prop = prop ? TransPosRot::Of(*prop) : TransPosRot();
@@ -282,9 +290,7 @@ void IKController::RecordLeftHand()
 {
     const Transform* hand = GetBone(AnimBoneID::RightHand);
     const Transform* other = GetBone(AnimBoneID::LeftHand);
-    if (!hand || !other)
-        return;
-    if (hand->GetLocalRotation() == solvedHand) // Time stands still, and nothing has put the arms back.
+    if (!hand || !other || !HasFreshPose())
         return;
     const WeaponController* weapon = charController->GetWeapon();
     const Transform* grip = weapon ? weapon->leftHandLocator.Get() : nullptr;

@@ -86,6 +86,8 @@ private:
     };
 
     Transform* GetBone(AnimBoneID bone) const;
+    /// False while time stands still: the arms are as Solve has left them, and nothing puts them back.
+    bool HasFreshPose() const;
     Transform* GetProp(Hand hand) const;
     PlayerController* GetPlayer() const;
     Arm& GetArm(Hand hand) { return hand == Hand::Right ? right : left; }

@@ -58,6 +58,18 @@ TEST_F(IKControllerTest, TheGunSwingsWithAFastTurn)
     }
 }
 
+TEST_F(IKControllerTest, TheGunRestsWhileTimeStandsStill)
+{
+    const WeaponController& gun = AddGun();
+    for (int i = 0; i < 10; ++i)
+        Frame();
+    const TransPosRot before = TransPosRot::Of(gun.GetTransform());
+    for (int i = 0; i < 60; ++i)
+        Frame(0, 0);
+    EXPECT_PLACE(gun.GetTransform().GetPosition(), before.pos);
+    EXPECT_LT(AngleBetween(gun.GetTransform().GetForward(), before.rot * Vector3::forward), 0.5f);
+}
+
 TEST_F(IKControllerTest, WithoutATargetTheArmsStayAsTheirClipsHaveThem)
 {
     const auto isMoved = [this] {
