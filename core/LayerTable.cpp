@@ -23,8 +23,9 @@ void ApplyLayerTable()
         Strangers{Layers::CharHitZone, {Layers::CharHitZone, Layers::Weapon, Layers::WeaponCollision, Layers::ShieldCollision}},
         // A civilian's shed skin lies where the alien stands.
         Strangers{Layers::PuppetCollision2, {Layers::PuppetCollision, Layers::CharacterCapsuleCollision}},
-        // What is thrown or dropped touches the level and figures, but neither weapons in their hands nor its like. Cases touch nothing.
-        Strangers{Layers::WeaponCollision, {Layers::Weapon, Layers::WeaponCollision}},
+        // What is thrown or dropped touches the level and figures, but neither weapons in their hands nor its like, and sinks in water.
+        // Cases touch nothing.
+        Strangers{Layers::WeaponCollision, {Layers::Weapon, Layers::WeaponCollision, Layers::Water}},
     };
     for (const Strangers& each : table)
         for (const Layers other : each.others)

@@ -241,9 +241,12 @@ void PlayerController::UpdateLook()
     const Transform* eye = GetAnimBone(AnimBoneID::CameraProp);
     if (!turned || !bone || !eye)
         return;
-    // While the game's time stands still, the animator doesn't put the bone back, and what was written last is still there.
+    // If no clip moves the bone, or the game's time stands still, the animator doesn't put it back, and what was written last is still
+    // there.
     if (bone->GetLocalRotation() == aim.writtenPitchRotation)
         bone->SetLocalRotation(aim.foundPitchRotation);
+    if (hands)
+        hands->PostAnimatePropRecord(); // As the clips have them, or the weapon would be turned to the aim twice.
     UpdateAimOverride(*turned);
     if (aimOverride.IsActiveThisFrame())
         FollowAimOverride(*turned, *bone, *eye);

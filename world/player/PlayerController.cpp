@@ -160,8 +160,6 @@ void PlayerController::EachFrame()
 
 void PlayerController::EachFrameLate()
 {
-    if (hands)
-        hands->PostAnimatePropRecord();
     UpdateCutsceneView();
     UpdateLook();
     UpdateCamera();

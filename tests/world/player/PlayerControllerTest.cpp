@@ -79,6 +79,20 @@ TEST_F(PlayerControllerTest, HisViewStandsStillWhileHeDoes)
     }
 }
 
+/// Once it turned twice as far as his eye, and pointed at his feet when he looked down from a tower.
+TEST_F(PlayerControllerTest, HisWeaponTurnsAsFarAsHisEye)
+{
+    const auto getWeaponInView = [&] {
+        Run(1);
+        return Inverse(camera->GetTransform().GetRotation()) * player->GetWeapon()->GetTransform().GetForward();
+    };
+    const Vector3 level = getWeaponInView();
+    for (const float pitch : {-30.f, 30.f}) {
+        player->SetInitialAimPitch(pitch);
+        EXPECT_LT(AngleBetween(getWeaponInView(), level), 3) << pitch;
+    }
+}
+
 TEST_F(PlayerControllerTest, TheLevelDrawsHisAimToSomething)
 {
     SceneObject& target = SceneObject::Create("target");

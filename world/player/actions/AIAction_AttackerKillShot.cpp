@@ -84,6 +84,7 @@ public:
             const Vector3 sights = CalculatePoseOffset(*player, true);
             isThroughSights = Length(hip) >= Length(sights);
             poseOffset = isThroughSights ? sights : hip;
+            poseOffset->y = 0; // He stays on the floor: his arms reach a little higher or lower.
         }
         player->GetTransform().SetPosition(basePos + *poseOffset);
         if (Animator* animator = GetAnimator())
