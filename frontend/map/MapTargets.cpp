@@ -97,7 +97,7 @@ const MenuMode_CampaignMission* GetCampaignScreen()
 
 const TutorialTarget missionPlay("missionPlay", [](const Request&) -> TutorialPlace {
     const MenuMode_CampaignMission* screen = GetCampaignScreen();
-    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::TopLeft};
+    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::Top}; // At both sides are other buttons.
 });
 
 /// "missionSetup:mdeRifle:2": only while he looks at that mission.
@@ -110,7 +110,7 @@ const TutorialTarget missionSetup("missionSetup", [](const Request& request) -> 
         if (selection.setID != request.arguments[0] || selection.missionID != request.arguments[1])
             return {};
     }
-    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::TopLeft};
+    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::Top};
 });
 
 const TutorialTarget missionWeapon("missionWeapon", [](const Request&) -> TutorialPlace {
