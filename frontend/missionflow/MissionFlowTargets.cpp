@@ -20,7 +20,7 @@ const TutorialTarget restart("restart", [](const Request& request) -> TutorialPl
     return {dialog ? dialog->GetRestartButton() : nullptr, request.side};
 });
 
-/// From below: beside the field is the button, and beside that the name.
+/// From below: beside the field is the button that goes on.
 const TutorialTarget enterName("enterName", [](const Request&) -> TutorialPlace {
     return {MenuMode_StoryBoard::GetEnterNameButton(), FocusOrientation::BottomRight};
 });
