@@ -257,7 +257,7 @@ void MatchLevel::ClearRound(PVPMatch& match)
 /// At one of the players' places, but not amid a figure.
 void MatchLevel::SpawnIntroCamera(const PVPMatch& match, ScenarioManager& scenario)
 {
-    constexpr Vector3 eyes{0, 1.6f, 0}; // Over what players stand behind.
+    constexpr Vector3 eyes{0, 2.4f, 0}; // Well over what players stand behind.
     Transform* camera = CameraManager::Instance()->GetCameraTransform(CameraManager::cameraMissionIntro);
     introCameraBlend = 0;
     std::vector<std::shared_ptr<SMk_Player>> free = scenario.playerSpawners;

@@ -23,7 +23,7 @@
 namespace
 {
 
-/// Hidden until the kill camera shows it to the player. Whatever happens to it also happens to the player's own figure.
+/// Hidden but for films: that before a round, and the kill camera's. Whatever happens to it also happens to the player's own figure.
 class AIAction_PVPLocalReplica final : public AIAction_PVPReplica, public IReplicator
 {
     REFLECTED_OBJECT(AIAction_PVPLocalReplica)
