@@ -54,6 +54,12 @@ UIElement* GetPurchaseButton(const MenuMode_Armory& armory, std::string_view les
     return weapon.empty() || weapon == armory.GetView().weapon->friendlyID ? GetPurchaseButton(armory) : nullptr;
 }
 
+/// At a button that follows a mission: above it, unless the prompt stands there. Beside it the finger would lie on its neighbour.
+TutorialPlace FindAfterMission(const XUIArmoryAfterMission& panel, const Widget& button, FocusOrientation aside)
+{
+    return {GetVisible(button), panel.uiElementPostMissionUpgradePrompt->GetIsVisibleInHierarchy() ? aside : Top};
+}
+
 /// The mark on that part of the whole weapon, or what upgrades it once it's chosen.
 TutorialPlace FindUpgrade(const MenuMode_Armory& armory, std::string_view partType)
 {
@@ -141,8 +147,9 @@ const TutorialTarget upgradePart("upgradePart", [](const Request&) {
 /// The one that the lesson is about. Until the player has left the panel that follows a mission, that leads there.
 const TutorialTarget partPurchase("partPurchase", [](const Request&) {
     return FindInArmory([](const MenuMode_Armory& armory) -> TutorialPlace {
+        const auto& afterMission = armory.GetPanel<XUIArmoryAfterMission>();
         if (armory.GetView().isAfterMission)
-            return {GetVisible(*armory.GetPanel<XUIArmoryAfterMission>().uiButtonPostMissionUpgrade), TopRight};
+            return FindAfterMission(afterMission, *afterMission.uiButtonPostMissionUpgrade, TopRight);
         const std::string& chosen = armory.GetView().partType;
         return FindUpgrade(armory, chosen.empty() ? LessonServices::lessonValue("upgradeType") : chosen);
     });
@@ -170,7 +177,7 @@ const TutorialTarget armoryPlay("armoryPlay", [](const Request&) {
         const auto& afterMission = armory.GetPanel<XUIArmoryAfterMission>();
         if (armory.GetView().isAfterMission) {
             const bool shouldUpgrade = afterMission.uiElementPostMissionUpgradePrompt->GetIsVisibleInHierarchy();
-            return {shouldUpgrade ? nullptr : GetVisible(*afterMission.uiButtonPostMissionMissions), TopLeft};
+            return {shouldUpgrade ? nullptr : GetVisible(*afterMission.uiButtonPostMissionMissions), Top};
         }
         const bool canPlay = armory.GetView().IsWholeWeapon() && armory.CanStartMission();
         return {canPlay ? GetVisible(*armory.GetPanel<XUIArmoryWeaponOptions>().buttonEquip) : nullptr, TopLeft};
@@ -179,7 +186,8 @@ const TutorialTarget armoryPlay("armoryPlay", [](const Request&) {
 
 const TutorialTarget postMissionPlay("postMissionPlay", [](const Request&) {
     return FindInArmory([](const MenuMode_Armory& armory) -> TutorialPlace {
-        return {GetVisible(*armory.GetPanel<XUIArmoryAfterMission>().uiButtonPostMissionMissions), TopLeft};
+        const auto& afterMission = armory.GetPanel<XUIArmoryAfterMission>();
+        return FindAfterMission(afterMission, *afterMission.uiButtonPostMissionMissions, TopLeft);
     });
 });
 

@@ -53,6 +53,7 @@ void ModalDialog_DailyRewards::WhenBound()
     buttonBack->WhenClicked(Bind<&ModalDialog_DailyRewards::ShowNextEvent>(this));
     buttonClose->WhenClicked(Bind<&ModalDialog_DailyRewards::ShowNextEvent>(this));
     buttonCollect->onClick = Bind<&ModalDialog_DailyRewards::OnClickCollect>(this);
+    finalReward->camBodyOffset = {0.45f, 0, 0}; // Rifles are wider than the panel is high.
 }
 
 void ModalDialog_DailyRewards::Populate()

@@ -21,7 +21,7 @@ namespace
 
 using Request = TutorialTarget::Request;
 
-/// The side is that with most room.
+/// The side is that with most room. Beside the button that goes on are others.
 template<class Find>
 TutorialPlace FindOnMap(Find find)
 {
@@ -30,7 +30,7 @@ TutorialPlace FindOnMap(Find find)
     if (!element)
         return {};
     map->LookAtOnce(*element);
-    return {element, DetermineBestSide(*element)};
+    return {element, element == map->GetContinueButton() ? FocusOrientation::Top : DetermineBestSide(*element)};
 }
 
 UIElement* FindIntroButton(const MenuMode_Map& map)
@@ -78,7 +78,7 @@ const TutorialTarget supplyDrop("supplyDrop", [](const Request&) -> TutorialPlac
 const TutorialTarget upgradeRequired("upgradeRequired", [](const Request&) -> TutorialPlace {
     const auto* dialog = ModalDialogPrefabBase::FindOpen<ModalDialog_WeaponCriteria>();
     UIElement* button = dialog ? dialog->GetUpgradeButton() : nullptr;
-    return {.element = button, .side = FocusOrientation::TopLeft, .hidesMessage = !button};
+    return {.element = button, .side = FocusOrientation::TopRight, .hidesMessage = !button}; // The others stand at its left.
 });
 
 const TutorialTarget showWeapon("showWeapon", [](const Request&) -> TutorialPlace {
@@ -97,7 +97,7 @@ const MenuMode_CampaignMission* GetCampaignScreen()
 
 const TutorialTarget missionPlay("missionPlay", [](const Request&) -> TutorialPlace {
     const MenuMode_CampaignMission* screen = GetCampaignScreen();
-    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::TopLeft};
+    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::Top}; // At both sides are other buttons.
 });
 
 /// "missionSetup:mdeRifle:2": only while he looks at that mission.
@@ -110,7 +110,7 @@ const TutorialTarget missionSetup("missionSetup", [](const Request& request) -> 
         if (selection.setID != request.arguments[0] || selection.missionID != request.arguments[1])
             return {};
     }
-    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::TopLeft};
+    return {screen ? screen->GetContinueButton() : nullptr, FocusOrientation::Top};
 });
 
 const TutorialTarget missionWeapon("missionWeapon", [](const Request&) -> TutorialPlace {

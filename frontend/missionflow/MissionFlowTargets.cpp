@@ -20,8 +20,10 @@ const TutorialTarget restart("restart", [](const Request& request) -> TutorialPl
     return {dialog ? dialog->GetRestartButton() : nullptr, request.side};
 });
 
-const TutorialTarget enterName("enterName",
-                               [](const Request&) -> TutorialPlace { return {.element = MenuMode_StoryBoard::GetEnterNameButton()}; });
+/// From below: beside the field is the button that goes on.
+const TutorialTarget enterName("enterName", [](const Request&) -> TutorialPlace {
+    return {MenuMode_StoryBoard::GetEnterNameButton(), FocusOrientation::BottomRight};
+});
 
 const TutorialTarget storyContinue("storyContinue", [](const Request&) -> TutorialPlace {
     return {MenuMode_StoryBoard::GetContinueButton(), FocusOrientation::TopLeft};

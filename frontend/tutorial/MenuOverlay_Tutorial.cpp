@@ -327,8 +327,8 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
         uiGridMessage->SetVerticalAlignment(UIElement::VerticalAlignmentType::Bottom);
         return;
     }
-    if (screen == MenuModes::pvp1v1Lobby) { // Its buttons fill the whole foot.
-        uiGridMessage->SetHorizontalAlignment(Left);
+    if (screen == MenuModes::pvp1v1Lobby) { // Its buttons fill the whole foot, and at the left are faces.
+        uiGridMessage->SetHorizontalAlignment(Right);
         uiGridMessage->SetVerticalAlignment(UIElement::VerticalAlignmentType::Top);
         return;
     }

@@ -5,6 +5,7 @@
 #include "ui/hud/UIElementCollection_InGame.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/render/text/UITextTyper.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/UIPalette.h"
 
@@ -104,7 +105,8 @@ void ObjectiveHUD::ShowTime(UIElementCollection_InGame* elements, float seconds,
     if (!elements || secondaryTimeout > 0 || std::exchange(shownTime, hundredths) == hundredths)
         return;
     elements->uiTextBlock_Objective->SetFontSpacing(UIFont::FontSpacing::ForcedProportionalNumericOnly);
-    elements->uiTextBlock_Objective->SetText(fmt::format("{}:{:02}.{:02}{}{}", hundredths / 6000 % 60, hundredths / 100 % 60,
-                                                         hundredths % 100, withTask ? "  " : "", withTask ? objectives[0].text : ""));
+    elements->uiTextBlock_Objective->SetText(fmt::format("{}:{}{}{}", hundredths / 6000 % 60,
+                                                         FormatFPNumber(static_cast<float>(hundredths % 6000) / 100, "00.00"),
+                                                         withTask ? "  " : "", withTask ? objectives[0].text : ""));
     UITextTyper::UseTyper(*elements->uiTextBlock_Objective, false, false);
 }
