@@ -9,14 +9,15 @@ import json
 import os
 import re
 import shutil
+import signal
 import subprocess
 import sys
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
-from threading import Lock
+from threading import Lock, Timer
 
 PROCESSES = min(int(os.environ.get("JOBS", os.cpu_count())), 8)
-SECONDS = 3600  # A process that takes longer hangs.
+SECONDS = 1800  # A test that takes longer hangs. On a busy machine with sanitizers some take minutes.
 MOST = 15  # tests in a process: those that have never run may all be long
 MEMORY = "/dev/shm"  # Most of the time tests would wait for the disk.
 TIMES = Path(subprocess.check_output(["ccache", "-k", "cache_dir"], text=True).strip(), "test_times.json")
@@ -86,6 +87,20 @@ class Queue:
             self.tests += [(UNKNOWN, program, test) for test in tests]
 
 
+class Watch:
+    """Ends a process, and all that it has started, if a test hangs."""
+
+    def __init__(self, process):
+        self.process = process
+        self.timer = Timer(0, None)
+
+    def restart(self):
+        self.timer.cancel()
+        self.timer = Timer(SECONDS, os.killpg, (self.process.pid, signal.SIGTERM))
+        self.timer.daemon = True
+        self.timer.start()
+
+
 def run(program, tests, number):
     """The result and the milliseconds of each test that has ended, and the output of those that failed."""
     environment = dict(os.environ)
@@ -93,17 +108,21 @@ def run(program, tests, number):
         environment.setdefault("TMPDIR", MEMORY)
     flags = Path("build/testing", f"{number}.flags")
     flags.write_text(f"--gtest_filter={':'.join(tests)}\n")
-    command = ["timeout", str(SECONDS), program, f"--gtest_flagfile={flags}", "--gtest_color=no"]
-    process = subprocess.run(command, env=environment, stdout=subprocess.PIPE, stderr=subprocess.STDOUT, text=True, errors="replace")
     results, report, output, test = {}, [], [], None
-    for line in process.stdout.splitlines():
-        output.append(line)
-        if match := BEGIN.match(line):
-            test, output = match[1], [line]
-        elif test and (match := END.search(line)):
-            results[test] = match[1], int(match[2])
-            report += output if match[1] == "FAILED" else []
-            test, output = None, []
+    with subprocess.Popen([program, f"--gtest_flagfile={flags}", "--gtest_color=no"], env=environment, stdout=subprocess.PIPE,
+                          stderr=subprocess.STDOUT, text=True, errors="replace", start_new_session=True) as process:
+        watch = Watch(process)
+        watch.restart()
+        for line in process.stdout:
+            output.append(line.rstrip("\n"))
+            if match := BEGIN.match(line):
+                test, output = match[1], output[-1:]
+                watch.restart()
+            elif test and (match := END.search(line)):
+                results[test] = match[1], int(match[2])
+                report += output if match[1] == "FAILED" else []
+                test, output = None, []
+        watch.timer.cancel()
     if process.returncode and (test or not report):  # It crashed, or found a fault at its end.
         report += [*output, f"{program} ended with code {process.returncode}."]
         results[test or f"the end of process {number}"] = "FAILED", 0

@@ -64,7 +64,7 @@ void PictureTest::ExpectPicture(const Image& drawn, std::string_view path)
     const Image difference = Compare(drawn, stored, differentPixels);
     if (differentPixels <= allowedShare * drawn.width * drawn.height)
         return;
-    const std::filesystem::path folder = std::filesystem::path("build/pictures") / storedPath.stem();
+    const std::filesystem::path folder = std::filesystem::path("build/pictures") / std::filesystem::path(path).replace_extension();
     Files::Replace(folder / "drawn.png", drawn.EncodePng());
     Files::Replace(folder / "difference.png", difference.EncodePng());
     FAIL() << differentPixels << " pixels differ from " << storedPath << ": see " << folder;

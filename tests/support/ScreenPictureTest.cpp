@@ -1,6 +1,7 @@
 #include "tests/support/ScreenPictureTest.h"
 
 #include "engine/InBackground.h"
+#include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Screen.h"
@@ -10,6 +11,7 @@
 #include "tests/support/PictureTest.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
 #include "ui/widgets/XUINotifyIcon.h"
+#include "world/characters/SpawnViewer.h"
 
 namespace
 {
@@ -24,6 +26,33 @@ std::vector<XUINotifyIcon*> FindBadgesAtTheTop()
             found.push_back(badge);
     }
     return found;
+}
+
+/// Whoever is still to come does so in several steps, between which nothing may be on its way for a frame or two.
+bool AwaitFigures()
+{
+    constexpr int enough = 10; // In frames.
+
+    return AwaitThat(
+        [calm = 0]() mutable {
+            calm = WebRequest::IsAnyOpen() || IsWorkInBackground() ? 0 : calm + 1;
+            return calm > enough;
+        },
+        0);
+}
+
+/// Their gestures began when they had loaded, which takes any time. Here all stand as they do in the end, at the same moment of it.
+void PoseFigures()
+{
+    constexpr float longEnough = 30; // In seconds: until each has walked in and looked around.
+    constexpr float moment = 0.25f;  // In runs.
+
+    for (const SpawnViewer* viewer : World::FindAllLoaded<SpawnViewer>())
+        for (Animator* figure : viewer->GetSceneObject().GetComponentsInChildren<Animator>()) {
+            figure->Advance(longEnough);
+            for (int layer = 0; layer < figure->GetLayerCount(); ++layer)
+                figure->Play(0, layer, moment);
+        }
 }
 
 struct StoredPictures : PictureTest {
@@ -60,7 +89,8 @@ void ScreenPictureTest::ExpectPictures(const std::string& path)
         SCOPED_TRACE(fmt::format("{} {}", path, width));
         SetScreen(width, height);
         Run(0.1f);
-        ASSERT_TRUE(AwaitThat([] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); }));
+        ASSERT_TRUE(AwaitFigures());
+        PoseFigures();
         auto& target = World::CreateAsset<RenderTexture>(width / 2, height / 2);
         std::vector<Camera*> drawn;
         for (Camera* camera : Camera::GetEnabled())

@@ -26,8 +26,6 @@ TEST_F(HubPicturesTest, TheHubAndTheSumOfItAll)
     }));
     MenuController::TransitionToMode(MenuModes::loadout);
     ASSERT_TRUE(AwaitMode(MenuModes::loadout));
-    for (int i = 0; i < 30; ++i)
-        World::Frame(0.1f); // Until both have walked in.
     ExpectPictures("frontend/loadout/Hub");
     Touch(World::FindObject<XUIPanelLoadout_Stats>()->buttonMenu->GetSceneObject());
     Run(1);

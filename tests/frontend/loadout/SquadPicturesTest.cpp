@@ -25,7 +25,5 @@ TEST_F(SquadPicturesTest, TheListAndAMember)
     const auto* details = World::FindObject<XUISelectedSquad>();
     ASSERT_TRUE(AwaitThat([&] { return details->figure->IsShown(); }));
     details->uiElementBuy->GetSceneObject().SetActive(false); // That card sways since the figure began to load.
-    for (int i = 0; i < 30; ++i)
-        World::Frame(0.1f);
     ExpectPictures("frontend/loadout/SquadMember");
 }

@@ -23,7 +23,5 @@ TEST_F(CampaignMissionPicturesTest, TheMissionsUpToTheLastOne)
     ASSERT_TRUE(AwaitThat([] { return MenuMode_Map::GetInstance()->GetShownDetails() != nullptr; }));
     MenuController::TransitionToMode(MenuModes::campaignMission);
     ASSERT_TRUE(AwaitMode(MenuModes::campaignMission));
-    for (int i = 0; i < 30; ++i)
-        World::Frame(0.1f);
     ExpectPictures("frontend/map/CampaignMission");
 }

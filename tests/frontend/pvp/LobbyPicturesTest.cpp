@@ -2,8 +2,6 @@
 #include <numbers>
 
 #include "engine/Time.h"
-#include "engine/animation/Animator.h"
-#include "frontend/loadout/XUIPanelLoadout_Characters.h"
 #include "frontend/map/MenuMode_Map.h"
 #include "frontend/pvp/ModalDialog_PvPChestUnlock.h"
 #include "frontend/pvp/XUIPanelMapDetails_PvP.h"
@@ -11,7 +9,6 @@
 #include "tests/pvp/MatchVisit.h"
 #include "tests/support/ScreenPictureTest.h"
 #include "ui/widgets/XUIButtonHelper.h"
-#include "world/characters/SpawnViewer.h"
 
 namespace
 {
@@ -36,13 +33,9 @@ protected:
     }
     ~LobbyPicturesTest() override { ScreenPictures::SetScreen(1280, 720); }
 
-    /// How they stand depends on how long the server took. Where they have all the time, they are in the pictures.
-    static void HideFigures() { GetElements().loadoutCharactersUI->CleanUp(); }
     static void ExpectPictures(const char* name)
     {
         StopTauntButton();
-        for (Animator* figure : GetElements().loadoutCharactersUI->stage->GetComponentsInChildren<Animator>())
-            figure->Play(0, Animator::anyLayer, 0.25f); // Their gestures began when they were loaded.
         ScreenPictures::ExpectPictures(fmt::format("frontend/pvp/{}", name));
     }
 };
@@ -56,11 +49,9 @@ TEST_F(LobbyPicturesTest, FromTheMapToTheChest)
     ExpectPictures("Lobby");
     Touch("Button: Action Right");
     ASSERT_TRUE(Wait([] { return GetElements().uiElementCountdown->GetVisibility() == UIElement::VisibilityType::Visible; }, 30));
-    HideFigures();
     ExpectPictures("Found");
     ASSERT_TRUE(Wait([] { return GetMatch() && GetMatch()->MatchPlayModeActive(); }, 60));
     EXPECT_EQ(Finish(2), "Victory");
-    ASSERT_TRUE(AwaitThat([] { return GetElements().loadoutCharactersUI->spawnViewerOpponent->Brain() != nullptr; }));
     Run(5);
     ExpectPictures("Result");
     Touch("Button: Action Right");
@@ -69,7 +60,6 @@ TEST_F(LobbyPicturesTest, FromTheMapToTheChest)
     Touch(GetElements().chestGroupUI->buttonAction->GetSceneObject());
     ASSERT_TRUE(AwaitThat(&ModalDialog_PvPChestUnlock::IsOpen));
     Run(1);
-    HideFigures();
     while (std::fmod(Time::unscaledTime, 2 * std::numbers::pi) > 0.03) // The chest swings.
         World::Frame(0.02f);
     ExpectPictures("Chest");
