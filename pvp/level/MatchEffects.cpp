@@ -6,6 +6,7 @@
 #include "engine/graphics/Camera.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/player/PlayerController.h"
+#include "world/player/cameras/CameraManager.h"
 #include "world/player/controls/HUD_ZoomSlider.h"
 
 // ---- The beam
@@ -63,7 +64,7 @@ void PVPScopeGlint::EachFrameLate()
         root->SetLocalScale(Vector3::one * ((base + distance * scalePerMeter) * (1 - done * done)));
     }
     time += Time::delta;
-    if (time >= duration)
+    if (time >= duration || CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile)) // That one comes close.
         ObjectPoolManager::Destroy(&GetSceneObject());
 }
 

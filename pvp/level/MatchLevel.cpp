@@ -52,6 +52,13 @@ void RemoveDroppedWeapons()
             ObjectPoolManager::Destroy(&weapon->GetSceneObject());
 }
 
+/// His body, in place of his arms: so he sees himself at his place while others film him.
+void ShowPlayerFromOutside(bool shows)
+{
+    if (PlayerController* player = PlayerController::GetActivePlayer())
+        player->SetReplicaRenderState(shows, true);
+}
+
 std::string Describe(Vector3 position)
 {
     return fmt::format("({:.2f}, {:.2f}, {:.2f})", position.x, position.y, position.z);
@@ -130,6 +137,7 @@ void MatchLevel::PrepareRound(PVPMatch& match)
         SpawnIntroCamera(match, *scenario);
     for (const ReplicaKey& player : players)
         OnSpawnsComplete(player, *scenario);
+    ShowPlayerFromOutside(true);
 }
 
 void MatchLevel::SpawnPlayerItems(PVPMatch& match, const ReplicaKey& player, ScenarioManager& scenario)
@@ -188,6 +196,7 @@ void MatchLevel::OnSpawnsComplete(const ReplicaKey& player, ScenarioManager& sce
 
 void MatchLevel::StartRound(PVPMatch& match)
 {
+    ShowPlayerFromOutside(false);
     for (const ReplicaKey& player : GetPlayers(match))
         for (const auto& replica : ReplicaManager::Instance()->ReplicaInterfaces(player))
             if (AIBrain* brain = replica->Brain())
@@ -202,6 +211,7 @@ void MatchLevel::RestoreOpponents(const PVPMatch& match)
         if (!scenario || !replica || !replica->IsDead())
             continue;
         scenario->ReleasePlayerSpawn(place);
+        RemoveDroppedWeapons();
         scenario->ForcePlayerSpawn(place, false, -1);
     }
 }
@@ -247,7 +257,7 @@ void MatchLevel::ClearRound(PVPMatch& match)
 /// At one of the players' places, but not amid a figure.
 void MatchLevel::SpawnIntroCamera(const PVPMatch& match, ScenarioManager& scenario)
 {
-    constexpr Vector3 eyes{0, 1.6f, 0}; // Over what players stand behind.
+    constexpr Vector3 eyes{0, 2.4f, 0}; // Well over what players stand behind.
     Transform* camera = CameraManager::Instance()->GetCameraTransform(CameraManager::cameraMissionIntro);
     introCameraBlend = 0;
     std::vector<std::shared_ptr<SMk_Player>> free = scenario.playerSpawners;

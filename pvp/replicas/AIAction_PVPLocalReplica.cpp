@@ -23,7 +23,7 @@
 namespace
 {
 
-/// Hidden until the kill camera shows it to the player. Whatever happens to it also happens to the player's own figure.
+/// Hidden but for films: that before a round, and the kill camera's. Whatever happens to it also happens to the player's own figure.
 class AIAction_PVPLocalReplica final : public AIAction_PVPReplica, public IReplicator
 {
     REFLECTED_OBJECT(AIAction_PVPLocalReplica)
@@ -177,15 +177,15 @@ private:
         if (killShot->framesAimed == 0) {
             figures[0]->OnDeserializeRenderState(false);
             firing.OnDeserializeRenderState(true);
-            OnDeserializeRenderState(true);
+            match->OnReplicaTakesCompletionShot(); // The match waits for it, however slow this device is.
         }
         firing.OnDeserializeTargetPosition(bone->GetPosition(), true);
         if (killShot->framesAimed++ < framesToAim)
             return;
         const KillShot shot = *std::exchange(killShot, std::nullopt);
+        OnDeserializeRenderState(true); // Not before, as the player still sees his own arms.
         if (!firing.TakeKillShot(bone->GetPosition(), &OwnerBrain()))
             return;
-        match->OnReplicaTakesCompletionShot();
         firing.ShowTaggingID("<C:McG>" + MatchServices::clientName(shot.shooter), nameTime);
         isCompletionShotFired = true;
     }

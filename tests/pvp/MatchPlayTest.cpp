@@ -65,6 +65,11 @@ protected:
         auto& search = const_cast<MetaPvPSearch&>(*GetMatch()->PVPSearch());
         return *std::ranges::find_if(search.profiles, [](const MetaPvPProfile& profile) { return !profile.IsMe(); });
     }
+    static void ExpectNoWeaponOnTheGround()
+    {
+        for (const WeaponController* weapon : World::FindAllLoaded<WeaponController>())
+            EXPECT_FALSE(weapon->GetSceneObject().IsActive() && weapon->GetSceneObject().GetLayer() == int(Layers::WeaponCollision));
+    }
     /// As a hand would: he turns until the line of sight meets the opponent, and fires. From the hip it may take several shots.
     bool ShootOpponent(Vector3 fromHead = {}, float limit = 60)
     {
@@ -199,16 +204,39 @@ TEST_F(MatchPlayTest, TheLastKillCameraShowsWhoHasFallen)
     BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [0]})");
     ASSERT_TRUE(EnterMatch());
     for (int round = 1; round <= 2; ++round) {
+        SCOPED_TRACE(fmt::format("round {}", round));
         ASSERT_TRUE(AwaitRound(round));
-        for (const WeaponController* weapon : World::FindAllLoaded<WeaponController>())
-            EXPECT_FALSE(weapon->GetSceneObject().IsActive() && weapon->GetSceneObject().GetLayer() == int(Layers::WeaponCollision))
-                << "Round " << round << " begins with a weapon on the ground.";
+        ExpectNoWeaponOnTheGround();
+        GetOpponent()->OwnerChar()->DropWeapons({}); // By a shot that the server doesn't count.
+        GetOpponent()->SetHealth(0);
+        ASSERT_TRUE(Wait([] { return !GetOpponent()->IsDead(); }, 1));
+        ExpectNoWeaponOnTheGround();
         ASSERT_TRUE(ShootOpponent());
     }
     ASSERT_TRUE(Wait([] { return GetOpponent()->IsDead(); }, 20));
     Pass(2.5f);
     EXPECT_TRUE(CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile));
     EXPECT_TRUE(GetOpponent()->IsDead()) << "Only his second figure is left.";
+}
+
+TEST_F(MatchPlayTest, ThePlayerIsSeenInFilms)
+{
+    BeginMatch(R"({"players": ["madeupAda"], "killsAfter": [1]})");
+    const auto isSeen = [] { return ReplicaManager::Instance()->ReplicaInterface(GetMatch()->MyKey())->Brain()->IsRendering(); };
+    const auto isFilmed = [] { return GetMatch() && GetMatch()->IsInMode(PVPMatch::matchMode_missionIntro); };
+    ASSERT_TRUE(EnterMatch() && AwaitRound(1));
+    EXPECT_FALSE(isSeen()) << "His body would be before his eyes.";
+    ASSERT_TRUE(Wait(isFilmed, 30));
+    EXPECT_TRUE(isSeen());
+    ASSERT_TRUE(AwaitRound(2));
+    EXPECT_FALSE(isSeen());
+
+    ASSERT_TRUE(Wait([] { return GetMatch()->IsInMode(PVPMatch::matchMode_missionMatchEnd); }, 30));
+    const auto isShotShown = [] { return CameraManager::Instance()->CameraShowing(CameraManager::cameraProjectile); };
+    for (int frame = 0; frame < 30 && !isShotShown(); ++frame)
+        World::Frame(0.2f); // On a slow device.
+    EXPECT_TRUE(isShotShown());
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(MatchPlayTest, WhatTheOtherDeviceTellsIsNoCommand)

@@ -25,6 +25,7 @@
 #include "world/weapons/Projectile.h"
 #include "world/weapons/ProjectileCore.h"
 #include "world/weapons/Shell.h"
+#include "world/weapons/WeaponController.h"
 #include "world/weapons/killcamera/ProjectileCameraParts.h"
 
 namespace
@@ -41,6 +42,19 @@ constexpr std::array slowedContexts{GameTimeManager::globalTimeContextID, GameTi
 Quaternion LookAlong(Vector3 from, Vector3 to)
 {
     return Quaternion::LookRotation(to - from);
+}
+
+/// Whether nothing of the level stands between them.
+bool Sees(Vector3 eye, Vector3 point)
+{
+    constexpr float skin = 0.3f; // In metres: somebody there may lean against something.
+    const Vector3 way = point - eye;
+    const float distance = Length(way);
+    const auto isBlocked = [&](Vector3 from, Vector3 direction) { // By what doesn't begin around that place.
+        return Physics::Cast({from, direction}, distance - skin, 1u << static_cast<int>(Layers::Default)).has_value();
+    };
+    const Vector3 direction = way / std::max(distance, skin);
+    return distance <= skin || !(isBlocked(eye, direction) || isBlocked(point - direction * skin, -direction));
 }
 
 } // namespace
@@ -112,6 +126,7 @@ void ProjectileCameraTimeline::OnFire(Projectile* projectile, AIBrain* hitBrain,
         process->focusTransform = projectile ? &projectile->GetTransform() : hitBrain ? &hitBrain->GetTransform() : nullptr;
     GameTimeManager& times = *GameTimeManager::Instance();
     SetTime(0);
+    FindFreeStart();
     times.SetTimeScale(GameTimeManager::projectileTimeContextID, IsGoverned(GameTimeManager::projectileTimeContextID) ? 0.001f : 1);
     waitForTouchRelease = PlatformInputManager::Instance()->GetKillshotOrbitControls().held;
     PlaceCamera();
@@ -182,16 +197,6 @@ Quaternion ProjectileCameraTimeline::FindFreeSide(Quaternion look) const
     if (!last || !last->interpTo)
         return look;
     const Vector3 offset = timeline->GetTransform().InverseTransformPoint(last->interpTo->GetTransform().GetPosition()) + aboveTarget;
-    const auto sees = [&](Vector3 eye, Vector3 point) {
-        constexpr float skin = 0.3f; // In metres: he may lean against something.
-        const Vector3 way = point - eye;
-        const float distance = Length(way);
-        const auto isBlocked = [&](Vector3 from, Vector3 direction) { // By what doesn't begin around that place.
-            return Physics::Cast({from, direction}, distance - skin, 1u << static_cast<int>(Layers::Default)).has_value();
-        };
-        const Vector3 direction = way / std::max(distance, skin);
-        return distance <= skin || !(isBlocked(eye, direction) || isBlocked(point - direction * skin, -direction));
-    };
     constexpr Vector3 fall{0, 0.3f, 1.2f}; // From his feet, along the shot, in metres.
     const Vector3 ground = (targetBrain ? targetBrain->GetTransform().GetPosition() : targetPosition) + look * fall;
     for (const bool seesGround : {true, false}) { // Where he will lie, if that can be seen from anywhere.
@@ -201,12 +206,36 @@ Quaternion ProjectileCameraTimeline::FindFreeSide(Quaternion look) const
             const Vector3 right = turned * Vector3::right * halfWidth;
             const Vector3 eye = targetPosition + turned * offset;
             const Vector3 aside = eye + turned * Vector3::right * (0.4f * Length(offset)); // The result takes a part of the picture.
-            const auto seesBeside = [&](Vector3 place) { return sees(aside, place - right) && sees(aside, place + right); };
-            if (sees(eye, targetPosition) && seesBeside(targetPosition) && (!seesGround || seesBeside(ground)))
+            const auto seesBeside = [&](Vector3 place) { return Sees(aside, place - right) && Sees(aside, place + right); };
+            if (Sees(eye, targetPosition) && seesBeside(targetPosition) && (!seesGround || seesBeside(ground)))
                 return turned;
         }
     }
     return look;
+}
+
+void ProjectileCameraTimeline::FindFreeStart()
+{
+    const auto core = trackingProjectile ? trackingProjectile->GetProjectileCore() : nullptr;
+    AIBrain* shooter = core && core->ownerWeapon ? core->ownerWeapon->GetOwnerBrain() : nullptr;
+    if (!shooter || !firstKey)
+        return;
+    constexpr Vector3 foot{0, 0.1f, 0};
+    constexpr float shown = 1; // So many metres of its way, he is in the picture.
+    const Vector3 feet = shooter->GetTransform().GetPosition() + foot, middle = GetBrainTargetPos(shooter);
+    const Quaternion straight = lookRotationFlight;
+    for (const bool seesFeet : {true, false}) // Not if he stands behind a wall.
+        for (const float angle : {0.f, 45.f, 90.f, 135.f, 180.f}) {
+            lookRotationFlight = straight * Quaternion::Euler(0, 0, angle);
+            PlaceCamera();
+            const auto isFree = [&](float way) {
+                const Vector3 flown = straight * Vector3::forward * way, eye = GetTransform().GetPosition() + flown;
+                return Sees(eye, trackingProjectilePosition + flown) && Sees(eye, middle) && (!seesFeet || Sees(eye, feet));
+            };
+            if (isFree(0) && isFree(shown))
+                return;
+        }
+    lookRotationFlight = straight;
 }
 
 void ProjectileCameraTimeline::SetTime(float newTime)
@@ -386,7 +415,8 @@ void ProjectileCameraTimeline::PlaceCamera()
     Transform& moved = GetTransform().GetParent() ? *GetTransform().GetParent() : GetTransform();
     const Vector3 place = trackingProjectilePosition + finalCameraOffset;
     moved.SetPosition(place);
-    moved.SetRotation(Slerp(look * turn, LookAlong(place, trackingImpactPosition), blend));
+    const Quaternion level = Quaternion::LookRotation(look * turn * Vector3::forward); // However steep the shot is.
+    moved.SetRotation(Slerp(level, LookAlong(place, trackingImpactPosition), blend));
     Vector3 shift;
     MissionInstance* mission = MissionManager::Current();
     if (auto* camera = GetSceneObject().GetComponent<Camera>(); camera && mission)

@@ -102,6 +102,8 @@ private:
     void FindFlight(Projectile* projectile, Vector3 hitDir);
     /// That way of looking, or one turned to a side from which the victim can be seen in the end.
     Quaternion FindFreeSide(Quaternion look) const;
+    /// Turns its way around the line of the shot, until who fires can be seen when it begins.
+    void FindFreeStart();
     void SetTime(float newTime);
     bool IsGoverned(std::string_view context) const;
     void ApplyTimeScales();

@@ -105,6 +105,8 @@ protected:
     {
         victims = {&MakeEnemy({0, 0, distance}), &MakeEnemy({0, 0, distance + 2})};
         WeaponController& weapon = MakeWeapon(bullet);
+        if (shooter)
+            weapon.GetTransform().SetParent(&shooter->GetTransform());
         if (!lack.projectile) {
             WeaponStats stats = *weapon.GetWeaponStats();
             ProjectileInfo info = *stats.projectileInfo;
@@ -151,6 +153,7 @@ protected:
     }
 
     std::vector<AIBrain*> victims;
+    AIBrain* shooter = nullptr;
     Ref<MessagerAction_Level> level;
 };
 
@@ -186,6 +189,22 @@ TEST_F(KillCameraTest, FollowsTheShotAndShowsItsVictims)
     EXPECT_FALSE(CameraManager::Instance()->IsProjectileCameraFinished());
     Run(6);
     ExpectAllIsOver(1);
+}
+
+TEST_F(KillCameraTest, BeginsWhereWhoFiresCanBeSeen)
+{
+    MakeCamera({});
+    shooter = &MakeBrain("sethealth");
+    SceneObject& railing = SceneObject::Create("railing"); // Between him and the first key.
+    railing.GetTransform().SetPosition({0.45f, 0.5f, -1});
+    railing.AddComponent<BoxCollider>().SetSize({1.1f, 0.4f, 0.4f});
+    const auto shell = FireLastShot({}, 40);
+    Run(0.1f);
+    const Transform& mover = *CameraManager::Instance()->GetCameraTransform(CameraManager::cameraProjectile)->GetParent();
+    const Vector3 place = mover.GetPosition() - shell->GetKillProjectile()->GetTransform().GetPosition();
+    EXPECT_LT(place.y, 0.3f) << "It looks past the railing, and not from above.";
+    EXPECT_NEAR(place.z, -2, 0.01f);
+    EXPECT_NEAR((mover.GetRotation() * Vector3::right).y, 0, 0.001f) << "The horizon is level.";
 }
 
 namespace
