@@ -114,7 +114,12 @@ void ContentMistakes::NoteLine(std::size_t record)
     if (isNew)
         begins->second = FindRecords(Files::Read(folder / file).value_or(""));
     if (record < begins->second.size())
-        lineOf.try_emplace(fmt::format("{}: {}", file, id), begins->second[record]);
+        NoteLine(file, id, begins->second[record]);
+}
+
+void ContentMistakes::NoteLine(std::string_view inFile, std::string_view ofId, std::size_t line)
+{
+    lineOf.try_emplace(fmt::format("{}: {}", inFile, ofId), line);
 }
 
 std::vector<std::string> ContentMistakes::GetAll() const

@@ -29,6 +29,8 @@ public:
     void ReportUnreadable(const JsonError& error);
     /// Remembers where the present id stands: it is the record of that number in the present file.
     void NoteLine(std::size_t record);
+    /// The same of any id. The first line counts.
+    void NoteLine(std::string_view inFile, std::string_view ofId, std::size_t line);
     /// In alphabetical order, with the numbers of lines, as far as they are known.
     std::vector<std::string> GetAll() const;
     /// Reports that there is no such thing, unless its name is empty.

@@ -67,21 +67,18 @@ struct Ball {
     float radius = 0;
 };
 
+/// The smallest one. It keeps its size while the camera turns.
 Ball GetBallAround(const Camera& camera, float near, float far)
 {
-    std::array<Vector3, 8> corners;
-    std::size_t next = 0;
-    Ball ball;
-    for (const float distance : {near, far}) {
-        for (const Vector2 corner : {Vector2{0, 0}, {0, 1}, {1, 0}, {1, 1}}) {
-            corners[next] = camera.ViewportToWorld({corner.x, corner.y, distance});
-            ball.center += corners[next++] / 8;
-        }
-    }
-    for (const Vector3 corner : corners)
-        ball.radius = std::max(ball.radius, Distance(ball.center, corner));
-    ball.radius = std::ceil(ball.radius * 64) / 64; // Rounding errors would make edges flicker while the camera turns.
-    return ball;
+    const auto getSize = [&](float distance) {
+        return Distance(camera.ViewportToWorld({0.5f, 0.5f, distance}), camera.ViewportToWorld({0, 0, distance}));
+    };
+    const float length = far - near, nearSize = getSize(near), farSize = getSize(far);
+    // Where the corners at both ends are as far away, or in the middle of the far end if that is larger than all the rest.
+    const float way = std::clamp((length + (farSize * farSize - nearSize * nearSize) / length) / 2, 0.f, length);
+    const float radius = std::max(std::hypot(way, nearSize), std::hypot(length - way, farSize));
+    // Rounding errors would make edges flicker.
+    return {camera.ViewportToWorld({0.5f, 0.5f, near + way}), std::ceil(radius * 64) / 64};
 }
 
 void DrawCasters(const std::array<Plane, 6>& planes)
@@ -131,12 +128,12 @@ void ShadowMap::Draw(const Camera& camera, const Light& sun, float distance, Cam
         const Ball ball = GetBallAround(camera, begin, end);
         begin = end;
 
-        // It moves by whole pixels, or edges would flicker as the camera moves.
-        const float pixel = ball.radius * 2 / side;
+        // It moves by whole pixels, or edges would flicker as the camera moves. Places at its rim are read with four pixels beside them.
+        const float pixel = ball.radius * 2 / (side - 8), reach = pixel * side / 2;
         Vector3 place = Inverse(rotation) * ball.center;
         place = {std::round(place.x / pixel) * pixel, std::round(place.y / pixel) * pixel, place.z - ball.radius - reachToSun};
         const float depth = 2 * ball.radius + reachToSun;
-        const Matrix4x4 toMap = Matrix4x4::Orthographic(-ball.radius, ball.radius, -ball.radius, ball.radius, 0, depth) *
+        const Matrix4x4 toMap = Matrix4x4::Orthographic(-reach, reach, -reach, reach, 0, depth) *
                                 Inverse(Matrix4x4::FromPose(rotation * place, rotation, {1, 1, -1}));
 
         Drawing::SetTarget(&map, {float(step % 2) * side, float(step / 2) * side, side, side});

@@ -31,20 +31,31 @@ vec2 GetSlope(mat3 toMap, vec3 normal)
     return (toMap * normal).xy * (dot(ahead, ahead) / (-steepness * dot(across, across)));
 }
 
-/// How much of the sun's light reaches a place in the map. Four readings between its pixels make a spline of 16 of them, whose edge is
-/// smooth where the map's pixels are larger than those of the picture.
+/// How much pixels of the map count that lie so many pixels beside a place: those three away not at all, and all in a row together 3.2.
+vec2 GetWeight(vec2 away)
+{
+    vec2 fall = 1.0 - away * away / 9.0;
+    return fall * fall;
+}
+
+/// How much of the sun's light reaches a place in the map. Nine readings between its pixels weigh 36 of them: edges in the map have steps,
+/// which fewer would show.
 float ReadShadow(vec3 inMap, vec2 slope)
 {
     vec2 size = vec2(textureSize(ShadowMap, 0));
-    vec2 part = fract(inMap.xy * size - 0.5), rest = 1.0 - part;
-    vec2 low = (rest * rest * rest + 4.0 - part * part * (6.0 - 3.0 * part)) / 6.0, high = 1.0 - low;
-    vec2 before = (-rest * rest * rest / (6.0 * low) - part) / size, behind = (1.0 + part * part * part / (6.0 * high) - part) / size;
-    vec4 reaching;
-    for (int corner = 0; corner < 4; ++corner) {
-        vec2 aside = vec2((corner & 1) == 0 ? before.x : behind.x, corner < 2 ? before.y : behind.y);
-        reaching[corner] = texture(ShadowMap, inMap + vec3(aside, dot(aside, slope)));
+    vec2 part = fract(inMap.xy * size - 0.5);
+    vec2 aside[3], weights[3];
+    for (int pair = 0; pair < 3; ++pair) {
+        vec2 first = float(2 * pair - 2) - part, second = GetWeight(first + 1.0);
+        weights[pair] = GetWeight(first) + second;
+        aside[pair] = (first + second / weights[pair]) / size;
     }
-    return smoothstep(0.2, 0.8, dot(reaching, vec4(low.x, high.x, low.x, high.x) * vec4(low.yy, high.yy)));
+    float reaching = 0.0;
+    for (int i = 0; i < 9; ++i) {
+        vec2 offset = vec2(aside[i % 3].x, aside[i / 3].y);
+        reaching += weights[i % 3].x * weights[i / 3].y * texture(ShadowMap, inMap + vec3(offset, dot(offset, slope)));
+    }
+    return smoothstep(0.2, 0.8, reaching / (3.2 * 3.2));
 }
 #endif
 

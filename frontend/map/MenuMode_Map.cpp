@@ -150,6 +150,10 @@ void MenuMode_Map::Update()
         return;
     elements.mapColumn->DoUpdate();
     PlacePins();
+    if (awaitedPin && awaitedPin->HasAppeared()) {
+        awaitedPin = nullptr;
+        SlideDetails(1);
+    }
     if (shownDetails)
         shownDetails->DoUpdate();
     if (UIElement* button = GetContinueButton())
@@ -262,7 +266,10 @@ void MenuMode_Map::ShowDetails(XUIMapDetails& details, const Opener& opener)
         each.pin->ShowHighlighted(each.setID == opener.pin);
     elements.mapColumn->Highlight(opener.miniPanel);
     ShowCustomiseButton();
-    SlideDetails(1);
+    const auto pin = std::ranges::find(strandPins, opener.pin, &StrandPin::setID);
+    awaitedPin = pin != strandPins.end() && !pin->pin->HasAppeared() ? pin->pin : nullptr;
+    if (!awaitedPin)
+        SlideDetails(1);
 }
 
 void MenuMode_Map::HideDetails(bool immediate)
@@ -270,6 +277,7 @@ void MenuMode_Map::HideDetails(bool immediate)
     for (const StrandPin& each : strandPins)
         each.pin->ShowHighlighted(false);
     elements.mapColumn->Highlight(nullptr);
+    awaitedPin = nullptr;
     if (XUIMapDetails* details = std::exchange(shownDetails, nullptr))
         details->CleanUp();
     ShowCustomiseButton();

@@ -90,7 +90,7 @@ public:
 
     // ---- Details, which slide in from the right in the place of others. A touch beside them closes them.
 
-    /// Who has opened them is marked.
+    /// Who has opened them is marked. Those of a pin that is about to appear come with it.
     struct Opener {
         std::string pin = {}; ///< its set
         const XUIMapMiniPanel* miniPanel = nullptr;
@@ -212,6 +212,7 @@ private:
     State state = State::Missions;
     std::vector<TaskHandle> visitTasks;
     Ref<XUIMapDetails> shownDetails;
+    Ref<XUIMapPin> awaitedPin; ///< with which they slide in, as it has yet to appear. Null for most
     float detailsPart = 0; ///< how far they are in the picture, from 0 to 1
     Tween detailsSlide;
 

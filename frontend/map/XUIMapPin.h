@@ -79,6 +79,7 @@ public:
     bool IsHighlighted() const { return isHighlighted; }
     /// It appears only after so many seconds, as a new one. Dialogs stop the clock.
     void ShowBossReveal(float delay);
+    bool HasAppeared() const { return GetUI().GetVisibility() == UIElement::VisibilityType::Visible; }
 
     /// In each frame of the map.
     void DoUpdate() { miniEvent.Update(); }

@@ -16,6 +16,19 @@ std::vector<std::string_view> SplitParts(std::string_view text, std::string_view
     return parts;
 }
 
+std::vector<std::string_view> SplitAtArrows(std::string_view text)
+{
+    constexpr std::string_view arrow = "->";
+    std::vector<std::string_view> parts;
+    while (!text.empty()) {
+        const std::size_t end = std::min(text.find(arrow), text.size());
+        if (end > 0)
+            parts.push_back(text.substr(0, end));
+        text.remove_prefix(std::min(end + arrow.size(), text.size()));
+    }
+    return parts;
+}
+
 float ReadNumber(std::string_view text)
 {
     const std::optional<float> number = FromText<float>(text);

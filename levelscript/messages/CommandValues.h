@@ -9,6 +9,8 @@
 
 /// Without empty ones. Each of the separators ends a part.
 std::vector<std::string_view> SplitParts(std::string_view text, std::string_view separators);
+/// "ON:DEATH", "2" and "GO" in "ON:DEATH->2->GO". Without empty ones, too.
+std::vector<std::string_view> SplitAtArrows(std::string_view text);
 
 // These throw std::invalid_argument, which names the text. Whoever has sent the message logs it, and the script goes on.
 

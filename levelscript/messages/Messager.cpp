@@ -70,20 +70,6 @@ private:
     static inline Global<State> state;
 };
 
-/// What stands between the arrows, without empty parts.
-std::vector<std::string_view> SplitAtArrows(std::string_view text)
-{
-    constexpr std::string_view arrow = "->";
-    std::vector<std::string_view> parts;
-    while (!text.empty()) {
-        const std::size_t end = std::min(text.find(arrow), text.size());
-        if (end > 0)
-            parts.push_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + arrow.size(), text.size()));
-    }
-    return parts;
-}
-
 /// "2", or "2_5" for anything between.
 float ReadDelay(std::string_view text)
 {

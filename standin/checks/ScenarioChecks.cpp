@@ -1,10 +1,11 @@
-#include <set>
+#include <fmt/ranges.h>
 
 #include "ai/brain/BehaviourText.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "content/game/LevelData.h"
 #include "engine/Files.h"
+#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Message.h"
@@ -17,51 +18,87 @@
 #include "missions/scenario/ScenarioInstance.h"
 #include "missions/scenario/ScenarioUIData.h"
 #include "player/MetaMissions.h"
+#include "scripting/expressions/ExpressionContext.h"
 #include "standin/ContentCheck.h"
+#include "standin/WrittenJson.h"
+#include "standin/checks/LinkCheck.h"
 #include "world/characters/EnemyDefinition.h"
 #include "world/characters/EnemyManager.h"
 
 namespace
 {
 
-using Names = std::set<std::string, std::less<>>;
-
 bool HasPart(const Names& names, std::string_view part)
 {
     return std::ranges::any_of(names, [part](const std::string& name) { return name.find(part) != name.npos; });
 }
 
-/// Of the objects that people have placed in a scene.
-void AddObjectNames(const JsonValue& object, Names& names)
+/// Finds the objects that people have placed in a scene.
+class LevelReader
 {
-    if (const auto* list = object.TryGet<JsonValue::List>())
-        for (const JsonValue& each : *list)
-            AddObjectNames(each, names);
-    const auto* members = object.TryGet<JsonValue::Members>();
-    if (!members)
-        return;
-    if (const JsonValue* name = members->TryGet("name"); name && name->TryGet<std::string>())
-        names.insert(*name->TryGet<std::string>());
-    if (const JsonValue* children = members->TryGet("children"))
-        AddObjectNames(*children, names);
-}
+public:
+    LevelReader(ContentMistakes& mistakes, const std::string& level) : package(mistakes.folder / "..")
+    {
+        for (const LevelDefinitionData& definition : mistakes.Read<LevelDefinitionData>("SceneAssets.JSON"))
+            if (definition.groupID == level)
+                for (const std::string& path : definition.assetPaths)
+                    Read(JsonValue::Parse(Files::Read(package / path).value_or("null")), objects);
+    }
 
-Names GetLevelNames(ContentMistakes& mistakes, const std::string& level)
-{
-    Names names;
-    for (const LevelDefinitionData& definition : mistakes.Read<LevelDefinitionData>("SceneAssets.JSON"))
-        if (definition.groupID == level)
-            for (const std::string& path : definition.assetPaths)
-                AddObjectNames(JsonValue::Parse(Files::Read(mistakes.folder / ".." / path).value_or("null")), names);
-    return names;
-}
+    LevelNames objects;
+
+private:
+    /// Returns the ranges of all that was read.
+    Names Read(const JsonValue& json, LevelNames& found)
+    {
+        Names ranges;
+        const auto add = [&ranges](const Names& more) { ranges.insert(more.begin(), more.end()); };
+        if (const auto* list = json.TryGet<JsonValue::List>())
+            for (const JsonValue& each : *list)
+                add(Read(each, found));
+        const auto* members = json.TryGet<JsonValue::Members>();
+        if (!members)
+            return ranges;
+        for (const char* key : {"template", "link"})
+            if (const std::string path = GetText(*members, key); !path.empty())
+                add(ReadTemplate(path));
+        if (const JsonValue* components = members->TryGet("components"))
+            if (const auto* byClass = components->TryGet<JsonValue::Members>())
+                if (const JsonValue* range = byClass->TryGet("TimelineRange"); range && range->TryGet<JsonValue::Members>())
+                    ranges.insert(GetText(*range->TryGet<JsonValue::Members>(), "identifier"));
+        if (const JsonValue* children = members->TryGet("children"))
+            add(Read(*children, found));
+        if (const std::string name = GetText(*members, "name"); !name.empty())
+            found[name].insert(ranges.begin(), ranges.end());
+        return ranges;
+    }
+
+    const Names& ReadTemplate(const std::string& path)
+    {
+        const auto [ranges, isNew] = templates.try_emplace(path);
+        LevelNames itsOwn; // Nobody has placed them here.
+        if (isNew)
+            ranges->second = Read(JsonValue::Parse(Files::Read(package / path).value_or("null")), itsOwn);
+        return ranges->second;
+    }
+
+    static std::string GetText(const JsonValue::Members& members, const char* key)
+    {
+        const JsonValue* value = members.TryGet(key);
+        const auto* text = value ? value->TryGet<std::string>() : nullptr;
+        return text ? *text : std::string();
+    }
+
+    const std::filesystem::path package;
+    std::map<std::string, Names> templates; ///< the ranges in each file
+};
 
 class ScenarioCheck
 {
 public:
     /// With scores, kills there bring points or medals.
     ScenarioCheck(ContentMistakes& mistakes, ScenarioData data, const std::string& level, bool hasScores)
-        : mistakes(mistakes), data(std::move(data)), hasScores(hasScores), objects(GetLevelNames(mistakes, level))
+        : mistakes(mistakes), data(std::move(data)), hasScores(hasScores), objects(LevelReader(mistakes, level).objects)
     {
     }
 
@@ -80,6 +117,36 @@ public:
             CheckSpawn(*spawn);
         CheckLevel();
         CheckScript();
+    }
+
+    /// Whether enough come for it.
+    void CheckObjective(const MetaMissionData& mission)
+    {
+        constexpr std::int64_t endless = 999'999;
+        const auto holds = [&mission](ExpressionContext& counts) {
+            try {
+                return DynamicExpressionEval(mission.objective1, counts).Evaluate() == 1;
+            } catch (const std::invalid_argument&) { // Who checks its words tells that.
+                return false;
+            }
+        };
+        Set<std::string> limits;
+        bool canBeMet = false, couldBeMet = false; // By those who come, and by any number of them.
+        for (const std::int64_t rest : {std::int64_t{0}, endless}) {
+            ExpressionContext here, anywhere;
+            for (const std::string& name : Expression::NamesIn(mission.objective1)) {
+                const std::optional<std::int64_t> limit = CountTargets(name);
+                here.SetParameterValue(name, limit.value_or(rest)); // It may also ask for few shots, or for much time.
+                anywhere.SetParameterValue(name, limit ? endless : rest);
+                if (limit)
+                    limits.insert(fmt::format("{} is {}", name, *limit));
+            }
+            canBeMet = canBeMet || holds(here);
+            couldBeMet = couldBeMet || holds(anywhere);
+        }
+        if (couldBeMet && !canBeMet)
+            mistakes.Report("objective1", fmt::format("{} can't be reached in {}, where {} at most", mission.objective1,
+                                                      mission.scenarioAsset, fmt::join(limits, " and ")));
     }
 
 private:
@@ -103,7 +170,7 @@ private:
         const auto set = std::ranges::find(decks, spawn.spawnDeckID, &EnemyDeckSet::deckSetID);
         mistakes.Expect(set != decks.end() && std::ranges::count(set->decks, "deck:" + spawn.spawnCardID) > 0, "spawnCardID", "deck",
                         spawn.spawnDeckID + ":" + spawn.spawnCardID);
-        const std::string_view card = set == decks.end() ? std::string_view() : GetCard(*set, spawn.spawnCardID);
+        const std::string_view card = GetCard(spawn);
         if (hasScores && card.find("|WEP:") != card.npos)
             mistakes.Expect(std::ranges::count(mistakes.Read<EnemyScoringData>("EnemyScoring.JSON"), spawn.spawnCardID,
                                                &EnemyScoringData::deckName) > 0,
@@ -120,25 +187,37 @@ private:
         mistakes.Expect(std::ranges::count(presets, spawn.aiPreset, &AIBehaviourData::aiKey) > 0, "aiPreset", "behaviour", spawn.aiPreset);
     }
 
-    /// The first of the deck, such as "enemy:guard|WEP:bow". Empty if there is none.
-    static std::string_view GetCard(const EnemyDeckSet& set, std::string_view deck)
+    /// The first of its deck, such as "enemy:guard|WEP:bow". Empty if there is none.
+    std::string_view GetCard(const SMk_Spawn& spawn) const
     {
-        const auto name = std::ranges::find(set.decks, fmt::format("deck:{}", deck));
-        return name != set.decks.end() && std::next(name) != set.decks.end() ? std::string_view(*std::next(name)) : std::string_view();
+        for (const EnemyDeckSet& set : mistakes.Read<EnemyDeckSet>("EnemyDecks.JSON")) {
+            const auto name = std::ranges::find(set.decks, fmt::format("deck:{}", spawn.spawnCardID));
+            if (set.deckSetID == spawn.spawnDeckID && name != set.decks.end() && std::next(name) != set.decks.end())
+                return *std::next(name);
+        }
+        return {};
+    }
+
+    /// Null if there is none.
+    const EnemyDefinition* FindDefinition(std::string_view card) const
+    {
+        constexpr std::string_view enemy = "enemy:";
+        const auto& all = mistakes.Read<EnemyDefinition>("EnemyDefsNew.JSON");
+        const std::string_view id = card.starts_with(enemy) ? card.substr(enemy.size(), card.find('|') - enemy.size()) : std::string_view();
+        const auto found = std::ranges::find(all, id, &EnemyDefinition::friendlyID);
+        return found == all.end() ? nullptr : &*found;
     }
 
     /// What a card says of behaviour only names it: a figure has that of its definition unless its spawn point has another.
     void CheckBehaviour(const SMk_Spawn& spawn, std::string_view card)
     {
-        constexpr std::string_view enemy = "enemy:", behaviour = "|AI:";
+        constexpr std::string_view behaviour = "|AI:";
         const std::size_t begin = card.find(behaviour);
-        if (begin == card.npos || !card.starts_with(enemy) || !spawn.aiPreset.empty() || !spawn.aiOverride.empty())
+        if (begin == card.npos || !spawn.aiPreset.empty() || !spawn.aiOverride.empty())
             return;
         const std::string_view wanted = card.substr(begin + behaviour.size(), card.find('|', begin + 1) - begin - behaviour.size());
-        const auto& definitions = mistakes.Read<EnemyDefinition>("EnemyDefsNew.JSON");
-        const std::string_view id = card.substr(enemy.size(), card.find('|') - enemy.size());
-        const auto definition = std::ranges::find(definitions, id, &EnemyDefinition::friendlyID);
-        if (definition != definitions.end() && definition->aiString != fmt::format("PRESET:{}", wanted))
+        const EnemyDefinition* definition = FindDefinition(card);
+        if (definition && definition->aiString != fmt::format("PRESET:{}", wanted))
             mistakes.Report("aiPreset", fmt::format("without one it isn't the {} that its deck says", wanted));
     }
 
@@ -190,12 +269,93 @@ private:
                 if (name->empty() || !(markers.contains(*name) || objects.contains(*name))) // The level has a marker or two itself.
                     mistakes.Report("fromMarkupName or toMarkupName", fmt::format("there is no marker \"{}\"", *name));
         }
+        CheckLinks(mistakes, data, objects);
+    }
+
+    // ---- How many come
+
+    /// The highest number that a mission can count here by that name. Nothing if there is no end, or if it counts something else.
+    std::optional<std::int64_t> CountTargets(std::string_view name) const
+    {
+        using Criteria = MissionCriteria;
+        constexpr std::array ofAll{Criteria::criteriaState_kills,  Criteria::criteriaState_headshots, Criteria::criteriaState_splash,
+                                   Criteria::criteriaState_rifle,  Criteria::criteriaState_pistol,    Criteria::criteriaState_automatic,
+                                   Criteria::criteriaState_shotgun};
+        constexpr std::array ofEnemies{Criteria::criteriaState_multi,
+                                       Criteria::criteriaState_enemyKills,
+                                       Criteria::criteriaState_enemySplashKills,
+                                       Criteria::criteriaState_plyKilledEnemies,
+                                       Criteria::criteriaState_plySplashKilledEnemies,
+                                       Criteria::criteriaState_gatbotKilledEnemies};
+        const std::size_t underscore = name.rfind('_');
+        const std::string_view state = name.substr(underscore + 1), id = name.substr(0, underscore == name.npos ? 0 : underscore);
+        const bool areEnemies = std::ranges::count(ofEnemies, state) > 0;
+        if ((!areEnemies && std::ranges::count(ofAll, state) == 0) || HasLink("", fmt::format("LEVEL_SETCRITERIA:{}", name)))
+            return {};
+
+        std::int64_t count = 0;
+        std::set<const SMk_SpawnController*> waves;
+        for (const auto& spawn : data.spawnPoints) {
+            if (!spawn->hiddenTargetID.empty() || (!id.empty() && id != spawn->instanceID && id != spawn->classID) ||
+                (areEnemies && !IsEnemy(*spawn)))
+                continue;
+            const bool isSingle = spawn->spawnType == SMk_Spawn::SMk_SpawnType::Single;
+            if (!isSingle && spawn->spawnType != SMk_Spawn::SMk_SpawnType::Count) {
+                const auto own = FindWaves(*spawn);
+                if (own.empty())
+                    return {};
+                waves.insert(own.begin(), own.end());
+            } else if (!isSingle && spawn->spawnCount < 0) {
+                return {};
+            } else {
+                count += isSingle ? 1 : spawn->spawnCount;
+            }
+        }
+        for (const SMk_SpawnController* wave : waves) {
+            if (wave->totalSpawns <= 0)
+                return {};
+            count += wave->totalSpawns;
+        }
+        return count;
+    }
+
+    /// The controllers by which alone its figures come. None if there are other ways.
+    std::set<const SMk_SpawnController*> FindWaves(const SMk_Spawn& spawn) const
+    {
+        std::set<const SMk_SpawnController*> waves;
+        for (const auto& controller : data.spawnControllers)
+            if (std::ranges::count(controller->spawnNodeNames, spawn.markupID) > 0)
+                waves.insert(controller.get());
+        const bool isScripted = std::ranges::any_of(std::array{"SPAWN:SPAWN", "VEHICLE:SPAWN", "SPAWN_SPAWN"},
+                                                    [&](const char* command) { return HasLink(spawn.markupID, command); });
+        if (spawn.autoSpawn || isScripted || HasLink("", "SPAWNCONTROLLER_INIT"))
+            waves.clear();
+        return waves;
+    }
+
+    /// At that marker, or anywhere if it's empty.
+    bool HasLink(std::string_view marker, std::string_view command) const
+    {
+        return std::ranges::any_of(data.messages, [&](const auto& link) {
+            return (marker.empty() || marker == link->fromMarkupName || marker == link->toMarkupName) &&
+                   link->messageParams.find(command) != std::string::npos;
+        });
+    }
+
+    bool IsEnemy(const SMk_Spawn& spawn) const
+    {
+        const EnemyDefinition* definition = FindDefinition(GetCard(spawn));
+        for (const AIBehaviourData& preset : mistakes.Read<AIBehaviourData>("AIBehaviour.JSON"))
+            if (spawn.aiPreset.empty() ? definition && definition->aiString == fmt::format("PRESET:{}", preset.aiKey)
+                                       : preset.aiKey == spawn.aiPreset)
+                return preset.aiString.find("isEnemy=false") == preset.aiString.npos || !spawn.aiOverride.empty();
+        return true;
     }
 
     ContentMistakes& mistakes;
     const ScenarioData data;
     const bool hasScores;
-    const Names objects; ///< of the level
+    const LevelNames objects;
     Names markers;
     Names covers;
 };
@@ -215,14 +375,16 @@ void CheckPack(ContentMistakes& mistakes, const std::string& region, const std::
     }
 }
 
-void CheckScenario(ContentMistakes& mistakes, const std::string& region, const MetaMissionData& mission, bool hasScores)
+/// Null if there is no such file.
+std::unique_ptr<ScenarioCheck> CheckScenario(ContentMistakes& mistakes, const std::string& region, const MetaMissionData& mission,
+                                             bool hasScores)
 {
     mistakes.id = mission.scenarioAsset;
     const std::string member = fmt::format("Missions/{}/{}.json", region, mission.scenarioAsset);
     const auto json = Files::Read(mistakes.folder / member);
     mistakes.Expect(json.has_value(), "scenarioAsset", "file", member);
     if (!json)
-        return;
+        return nullptr;
     mistakes.file = member;
     ScenarioData data;
     JsonFaults faults;
@@ -233,7 +395,12 @@ void CheckScenario(ContentMistakes& mistakes, const std::string& region, const M
         mistakes.Report("key", key + " is unknown");
     for (const std::string& file : {mission.scenarioAsset + ".json", data.NavMeshFileName()})
         CheckPack(mistakes, region, file);
-    ScenarioCheck(mistakes, std::move(data), mission.missionScene, hasScores).Run();
+    auto check = std::make_unique<ScenarioCheck>(mistakes, std::move(data), mission.missionScene, hasScores);
+    check->Run();
+    for (const WrittenValue& value : WrittenJson(*json).values)
+        if (value.key == "markupID" || value.key == "messageParams")
+            mistakes.NoteLine(member, value.text, value.line);
+    return check;
 }
 
 bool IsScored(const MetaMissionData& mission)
@@ -247,13 +414,18 @@ const ContentCheck scenarios([](ContentMistakes& mistakes) {
         const auto missions = mistakes.ReadMissions(region);
         if (!missions)
             continue;
-        Names checked;
+        std::map<std::string, std::unique_ptr<ScenarioCheck>> checks;
         for (const auto& mission : missions->missions) {
             mistakes.file = region.regionID + ".JSON";
             const bool hasScores = std::ranges::any_of(
                 missions->missions, [&](const auto& each) { return each->scenarioAsset == mission->scenarioAsset && IsScored(*each); });
-            if (checked.insert(mission->scenarioAsset).second)
-                CheckScenario(mistakes, region.regionID, *mission, hasScores);
+            const auto [check, isNew] = checks.try_emplace(mission->scenarioAsset);
+            if (isNew)
+                check->second = CheckScenario(mistakes, region.regionID, *mission, hasScores);
+            mistakes.file = region.regionID + ".JSON";
+            mistakes.id = fmt::format("{} {}", mission->UID, mission->missionID);
+            if (check->second)
+                check->second->CheckObjective(*mission);
         }
     }
 });

@@ -117,6 +117,7 @@ void Purchase(ServerMessage& message, std::int64_t times)
 {
     if (times < 1 || times > 1000)
         throw std::out_of_range("Nobody buys so many.");
+    message.isSale = true;
     CheckRegion(message);
     CardRules(message).Buy(message.s.at(0), times);
 }

@@ -33,11 +33,13 @@ protected:
             "LBEvents.JSON",
             R"([{"Code": "event", "Type": "PointsTarget", "FID": "commodityHard", "Cat": "Personal", "Date": "<date-9d>", "Days": 2},
                 {"Code": "event", "Type": "PointsTarget", "FID": "commodityCash", "Cat": "Personal", "Date": "<date-1d>", "Days": 2}])");
+        WriteDataFile("CommodityCards.JSON", R"([{"friendlyID": "commodityCash", "cardType": "commodity"}])");
         WriteDataFile("Purchase.JSON", R"([{"id": "cash", "items": ["commodityCash:5000"], "costs": ["commodityHard:1"]}])");
         Files::ReplaceInCache(
             serverFolder.path / "content/server/Shop.json",
             R"({"offers": {"Cash": [{"ID": "cash", "Cost": "commodityHard:1", "Rewards": ["commodityCash:9000"], "Meta": "cm:Cash"}]}})");
-        RestartServer(); // The made-up players come with the server.
+        Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all"); // For Earn.
+        RestartServer();                                                 // The made-up players come with the server.
         MetaConstsManager::isLoaded = true;
         Player().BootReset();
         Await(World::StartTask(ServerBoot::BootServer({})));
@@ -66,6 +68,7 @@ protected:
         Await(*request);
         return request->ResponseState() == ResponseStatus::success;
     }
+    static bool Earn(int cash) { return Does(SendRequest("DebugAddReward", {.s = Texts{fmt::format("commodityCash:{}", cash)}})); }
     /// The member of a line that came for the whole game.
     JsonValue TakeLine(MetaMessageResponseID kind, const char* member)
     {
@@ -85,7 +88,8 @@ protected:
 TEST_F(BoardMessagesTest, RanksPlayersByWhatTheyGain)
 {
     EXPECT_EQ(AskBoard("week", sunday, {1, 0, 0})["Rank"], JsonValue(0)) << "What he began with is no gain.";
-    ASSERT_TRUE(Does(RequestPurchaseItem("cash")));
+    ASSERT_TRUE(Earn(5000));
+    ASSERT_TRUE(Does(RequestPurchaseItem("cash")) && Does(RequestPurchaseItemMultiple("cash", 2)));
     ASSERT_TRUE(Does(RequestOffer("Cash", {})) && Does(RequestOfferBuy("cash"))) << "Nobody can buy a place.";
     const JsonValue page = AskBoard("week", sunday, {1, 100, 1});
     const auto top = page["TopN"].As<std::vector<JsonValue>>();
@@ -165,7 +169,7 @@ TEST_F(BoardMessagesTest, PlayersComeToCartelsAndLeaveThem)
     ASSERT_TRUE(Does(SendRequest("CartelCardsQ", owls)));
     EXPECT_EQ(TakeLine(MetaMessageResponseID::ResponseCartelCards, "D"), JsonValue("[]"));
 
-    ASSERT_TRUE(Does(RequestPurchaseItem("cash")));
+    ASSERT_TRUE(Earn(5000));
     const year_month_day date(today);
     const JsonValue board = AskBoard("cartels", sys_days(date.year() / date.month() / 1), {1, 3, 0});
     EXPECT_EQ(board["Rank"], JsonValue(1));

@@ -30,18 +30,77 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
              "Missions/Coast/sc_1.json: sc_1: file: No pack has \"sc.bytes\": its name needs a number from 0 to 100.",
              "Missions/Coast/sc_1.json: sc_1: key: ScenarioData.colour is unknown",
              "Missions/Coast/sc_1.json: sc_1: record: coverpoints[2].markupID: a text is expected",
-             "Missions/Coast/sc_1.json: Rock: markupID: another marker has that name, or it's empty",
-             "Missions/Coast/sc_1.json: Camp: spawnCardID: there is no deck bandits:chief",
-             "Missions/Coast/sc_1.json: Hut: spawnCardID: there is no score in EnemyScoring.JSON for archer",
-             "Missions/Coast/sc_1.json: Hut: aiPreset: without one it isn't the shooter that its deck says",
-             "Missions/Coast/sc_1.json: Hut: name: there is no text TX_EnemyTag_hermit",
-             "Missions/Coast/sc_1.json: Camp: pathID: there is no path Trail",
-             "Missions/Coast/sc_1.json: Camp: coverID: there is no cover Tree",
-             "Missions/Coast/sc_1.json: Camp: aiPreset: there is no behaviour shy",
-             "Missions/Coast/sc_1.json: ON:DEATH->TIMELINE:Fall: fromMarkupName or toMarkupName: there is no marker \"Tent\"",
-             "Missions/Coast/sc_1.json: Tent 1: prefabName: there is no object Tent",
-             "Missions/Coast/sc_1.json: Waves: spawnNodeNames: there is no spawn point Cave",
-             "Missions/Coast/sc_1.json: Waves: spawnDelays: each spawn point needs one",
+             "Missions/Coast/sc_1.json:3: Rock: markupID: another marker has that name, or it's empty",
+             "Missions/Coast/sc_1.json:4: Camp: spawnCardID: there is no deck bandits:chief",
+             "Missions/Coast/sc_1.json:5: Hut: spawnCardID: there is no score in EnemyScoring.JSON for archer",
+             "Missions/Coast/sc_1.json:5: Hut: aiPreset: without one it isn't the shooter that its deck says",
+             "Missions/Coast/sc_1.json:5: Hut: name: there is no text TX_EnemyTag_hermit",
+             "Missions/Coast/sc_1.json:4: Camp: pathID: there is no path Trail",
+             "Missions/Coast/sc_1.json:4: Camp: coverID: there is no cover Tree",
+             "Missions/Coast/sc_1.json:4: Camp: aiPreset: there is no behaviour shy",
+             "Missions/Coast/sc_1.json:6: ON:DEATH->TIMELINE:Fall: fromMarkupName or toMarkupName: there is no marker \"Tent\"",
+             "Missions/Coast/sc_1.json:7: Tent 1: prefabName: there is no object Tent",
+             "Missions/Coast/sc_1.json:8: Waves: spawnNodeNames: there is no spawn point Cave",
+             "Missions/Coast/sc_1.json:8: Waves: spawnDelays: each spawn point needs one",
          })
         EXPECT_TRUE(std::ranges::count(mistakes, mistake)) << mistake << "\nis not among\n" << testing::PrintToString(mistakes);
+}
+
+TEST(ScenarioChecksTest, NamesWhatAMissionWouldAwaitInVain)
+{
+    const TemporaryFolder folder;
+    const auto write = [&](const std::string& file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); };
+    write("data/Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills"}])");
+    write("data/EnemyDecks.JSON", R"([{"deckSetID": "bandits", "decks": ["deck:archer", "enemy:archer", "deck:crate", "enemy:crate"]}])");
+    write("data/EnemyDefsNew.JSON", R"([{"friendlyID": "archer"}, {"friendlyID": "crate", "aiString": "PRESET:crate"}])");
+    write("data/AIBehaviour.JSON", R"([{"aiKey": "crate", "aiString": "brain:isEnemy=false"}])");
+    write("data/SceneAssets.JSON", R"([{"groupID": "Hills", "assetPaths": ["scenes/Hills.json"]}])");
+    write("scenes/Hills.json",
+          R"([{"name": "Hills", "children": [{"name": "Level"}, {"name": "Gate", "template": "templates/Gate.json"}]}])");
+    write("templates/Gate.json", R"({"children": [{"components": {"TimelineRange": {"identifier": "Open"}}}]})");
+
+    const struct {
+        const char *from, *to, *script, *objective;
+        int inWaves;
+        const char* mistake; ///< how it begins, after the field
+    } missions[] = {
+        {"Camp", "Gate", "ON:DEATH->2->TIMELINE:Open", "enemyKills>=3", 2, ""},
+        {"Camp", "Gate", "ON:DEATH->TIMELINE:Close", "", 2, "Gate has no range Close, only Open"},
+        {"Camp", "Camp", "ON:DEATH->TIMELINE:Open", "", 2, "Camp has no range Open, nor any other"},
+        {"Camp", "Gate", "ON:DEAD->TIMELINE:Open", "", 2, "nobody sends DEAD to Camp, which gets ACTION, "},
+        {"Camp", "Hut", "ON:EXPIRE->SPAWN_ALERT", "", 2, "nobody sends EXPIRE to Camp, "},
+        {"Camp", "Hut", "TIMER_INIT:5 ON:EXPIRE->SPAWN_ALERT", "", 2, ""},
+        {"Camp", "Hut", "ON:DEATH -> SPAWN_ALERT", "", 2, "ON:DEATH does nothing: "},
+        {"Camp", "Hut", "ON:DEATH->SPAWN_ALERT->2", "", 2, "ON:DEATH->SPAWN_ALERT->2 does nothing: "},
+        {"Waves", "Camp", "ON:Death@2->SPAWN_ALERT", "", 2, ""},
+        {"Waves", "Camp", "ON:DEATH@two->SPAWN_ALERT", "", 2, "nobody sends DEATH@two to Waves, "},
+        {"Level", "Camp", "ON:ALERT->SPAWN_ALERT", "", 2, ""},
+        {"Camp", "Gate", "", "enemyKills>=4", 2, "enemyKills>=4 can't be reached in sc_1, where enemyKills is 3 at most"},
+        {"Camp", "Gate", "", "(enemyKills>=4)&&(shots<=5)", 2, "(enemyKills>=4)&&(shots<=5) can't be reached in sc_1, "},
+        {"Camp", "Gate", "", "enemyKills>=4", 0, ""}, // Without an end.
+        {"Camp", "Hut", "ON:DEATH->SPAWN:SPAWN", "enemyKills>=4", 2, ""},
+        {"Camp", "Gate", "", "kills>=4", 2, ""},
+        {"Camp", "Gate", "", "chief_kills>=2", 2, "chief_kills>=2 can't be reached in sc_1, where chief_kills is 1 at most"},
+        {"Camp", "Gate", "", "(chief_kills>=2)||(enemyKills>=2)", 2, ""},
+    };
+    for (const auto& [from, to, script, objective, inWaves, mistake] : missions) {
+        SCOPED_TRACE(fmt::format("{} {}", script, objective));
+        write("data/Coast.JSON", fmt::format(R"([{{"UID": "hills", "missionID": "1", "missionScene": "Hills", "scenarioAsset": "sc_1",
+            "objective1": "{}"}}])",
+                                             objective));
+        write("data/Missions/Coast/sc_1.json", fmt::format(R"({{"spawnPoints": [
+            {{"markupID": "Camp", "instanceID": "chief", "spawnDeckID": "bandits", "spawnCardID": "archer"}},
+            {{"markupID": "Hut", "spawnDeckID": "bandits", "spawnCardID": "archer", "spawnType": "Continual", "autoSpawn": false}},
+            {{"markupID": "Crate", "spawnDeckID": "bandits", "spawnCardID": "crate"}}],
+            "spawnControllers": [{{"markupID": "Waves", "spawnNodeNames": ["Hut"], "spawnDelays": [0], "totalSpawns": {}}}],
+            "interacts": [{{"markupID": "Gate", "prefabName": "Gate"}}],
+            "messages": [{{"fromMarkupName": "{}", "toMarkupName": "{}", "messageParams": "{}"}}]}})",
+                                                           inWaves, from, to, script));
+        std::string found;
+        for (const std::string& line : CardContent(folder.path / "data").FindMistakes())
+            for (const std::string field : {": messageParams: ", ": objective1: "})
+                if (const std::size_t at = line.find(field); at != line.npos)
+                    found += line.substr(at + field.size());
+        EXPECT_TRUE(*mistake ? found.starts_with(mistake) : found.empty()) << found;
+    }
 }

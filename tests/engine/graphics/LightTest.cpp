@@ -97,6 +97,25 @@ TEST_F(LightTest, ShadowsFallWhereTheyShould)
     expect(bright, "the sun throws none");
 }
 
+TEST_F(LightTest, StraightEdgesOfShadowsStayStraight)
+{
+    // A long wall, askew in the light and so near that a pixel of the shadows' map covers five of the picture.
+    sun.shadowResolution = Light::ShadowResolution::Low;
+    cube.GetTransform().SetLocalScale({1, 1, 30});
+    cube.GetTransform().SetRotation(Quaternion::Euler(0, 18.4f, 0));
+    camera.GetTransform().SetPosition({1.8f, 20, 0});
+    camera.orthographicSize = 0.6f;
+    World::Frame(0);
+    const Image screen = RenderTexture::ReadScreen();
+    std::array<float, height> ends{}; // of the shadow in each row, in pixels
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            ends[y] += (bright - float(screen.pixels[(y * width + x) * 4]) / 255) / (bright - dark);
+    EXPECT_NEAR(ends.back() - ends.front(), height / 3, 2);
+    for (int y = 0; y < height; ++y)
+        EXPECT_NEAR(ends[y], std::lerp(ends.front(), ends.back(), float(y) / (height - 1)), 1.3f) << "row " << y;
+}
+
 TEST_F(LightTest, LampsLightWhatIsNear)
 {
     sun.SetEnabled(false);

@@ -254,6 +254,9 @@ TEST_F(MapScreenTest, NoPinLiesBehindWhatStandsBesideThem)
         ASSERT_TRUE(AwaitThat([] { return GetPins() == "Missions Boss Quick cash "; })) << region;
         if (!MenuMode_Map::GetInstance()->GetShownDetails())
             Touch(World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>()->button->GetSceneObject());
+        ASSERT_TRUE(AwaitThat([] { return IsVisible("Element: Mission Foldout"); }));
+        EXPECT_TRUE(World::FindSceneObject("Pin Canvas")->GetComponentInChildren<XUIMapPin>()->HasAppeared())
+            << region << ": Its details come with it, and not before.";
         Run(5); // New ones appear one after the other.
         const auto getRect = [](const SceneObject& object) { return *UIHelper::GetScreenRect(object.RequireComponent<UIElement>()); };
         const Rect column = getRect(World::FindObject<XUIMapColumn>()->GetSceneObject());
