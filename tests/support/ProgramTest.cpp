@@ -138,8 +138,9 @@ void ProgramTest::Press(KeyCode key)
 
 void ProgramTest::Run(float seconds)
 {
+    const auto hasAllCome = [] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); };
     for (float time = 0; time < seconds; time += 0.02f) {
-        if (!isServerLate && !AwaitThat([] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); }, 0))
+        if (!isServerLate && !hasAllCome() && !AwaitThat(hasAllCome, 0))
             return;
         World::Frame(0.02f);
     }
