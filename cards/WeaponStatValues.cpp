@@ -1,5 +1,7 @@
 #include "cards/WeaponStatValues.h"
 
+#include <cmath>
+
 #include "cards/CardDefinitionManager.h"
 #include "cards/ThemeManager.h"
 #include "cards/WeaponParts.h"
@@ -66,7 +68,7 @@ float GetBuffedStat(std::string_view baseID, WeaponStatID statID, float value)
     }
     if (const WeaponCardDefinition* weapon = FindWeapon(baseID)) // In force are those of the weapon that he carries.
         weapon->TempEquipWeaponBuffs([&] { value = BuffManager::Instance()->ModifyStat(value, stat); });
-    return value;
+    return isDamage ? std::round(value) : value;
 }
 
 float GetMaxWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_view missionType)

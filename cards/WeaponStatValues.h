@@ -16,8 +16,8 @@ enum class WeaponStatID : std::int32_t;
 
 /// As the player has it, be it his or not: at its best, and as it is delivered.
 float GetWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_view missionType = {});
-/// What squad, perks and copies of that weapon make of such a stat: the number that the player sees, and that counts against enemies. No
-/// buff rests afterwards.
+/// What squad, perks and copies of that weapon make of such a stat: the number that the player sees wherever the weapon is, and that
+/// missions ask for. Damage becomes a whole one. No buff rests afterwards.
 float GetBuffedStat(std::string_view baseID, WeaponStatID statID, float value);
 float GetMaxWeaponStat(std::string_view baseID, WeaponStatID statID, std::string_view missionType = {});
 float GetMinWeaponStat(std::string_view baseID, WeaponStatID statID);

@@ -32,7 +32,7 @@ void ModalDialog_ArenaPrompt::ForceRemove()
 void ModalDialog_ArenaPrompt::WhenBound()
 {
     buttonShop->WhenClicked(Bind(this, [](ModalDialog_ArenaPrompt& self) {
-        self.Choose("shop", Bind([] { World::StartTask(ShopServices::openSmallShop(StoreType::Cash)); }));
+        self.Choose("shop", Bind([] { World::StartTask(ShopServices::openSmallShop(StoreType::Cash, "")); }));
     }));
     buttonArena->WhenClicked(Bind(this, [](ModalDialog_ArenaPrompt& self) {
         self.Choose("arena", Bind([] {

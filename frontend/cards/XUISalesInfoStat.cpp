@@ -31,10 +31,13 @@ std::string GetSprite(std::string_view statistic)
 void XUISalesInfoStat::PopulateStat(const WeaponCardDefinition& def, WeaponStatID statID, CardPreview::UpgradeState upgradeState) const
 {
     const std::string& id = def.friendlyID;
-    const std::string value = upgradeState == CardPreview::UpgradeState::Current
-                                  ? FormatStatValue(statID, GetWeaponStat(id, statID), true, true)
-                                  : fmt::format("{}-{}", FormatStatValue(statID, GetMinWeaponStat(id, statID), true, false),
-                                                FormatStatValue(statID, GetMaxWeaponStat(id, statID), true, true));
+    const auto format = [&](float stat, bool withUnits) {
+        return FormatStatValue(statID, GetBuffedStat(id, statID, stat), true, withUnits);
+    };
+    const std::string value =
+        upgradeState == CardPreview::UpgradeState::Current
+            ? format(GetWeaponStat(id, statID), true)
+            : fmt::format("{}-{}", format(GetMinWeaponStat(id, statID), false), format(GetMaxWeaponStat(id, statID), true));
     Show(TextManager::Msg(fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(statID))), value, "");
 }
 

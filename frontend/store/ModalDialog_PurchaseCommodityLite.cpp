@@ -9,6 +9,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/MenuRules.h"
 #include "ui/shell/ShopServices.h"
+#include "ui/shell/XUIPurchaseButton.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
 
@@ -26,7 +27,8 @@ const char* GetStoreName(StoreType store)
 
 const HookFiller<> smallShop[]{
     {ShopServices::hasSmallShop, &ModalDialog_PurchaseCommodityLite::CanOpen},
-    {ShopServices::openSmallShop, [](StoreType store) -> Task<> { co_await ModalDialog_PurchaseCommodityLite::Open(store); }},
+    {ShopServices::openSmallShop,
+     [](StoreType store, std::string cost) -> Task<> { co_await ModalDialog_PurchaseCommodityLite::Open(store, std::move(cost)); }},
 };
 
 } // namespace
@@ -36,12 +38,12 @@ bool ModalDialog_PurchaseCommodityLite::CanOpen(StoreType store)
     return !GetCurrencyOfferTypes(store).empty() && !FindOpen<ModalDialog_PurchaseCommodityLite>();
 }
 
-Task<bool> ModalDialog_PurchaseCommodityLite::Open(StoreType store)
+Task<bool> ModalDialog_PurchaseCommodityLite::Open(StoreType store, std::string cost)
 {
     if (!CanOpen(store))
         co_return false;
-    co_return co_await Await<ModalDialog_PurchaseCommodityLite>(&UIPrefabContainer::prefabDialogPurchaseCommodityLite, {store},
-                                                                {.fader = DialogBasePayload::FaderType::Dark});
+    co_return co_await Await<ModalDialog_PurchaseCommodityLite>(&UIPrefabContainer::prefabDialogPurchaseCommodityLite,
+                                                                {store, std::move(cost)}, {.fader = DialogBasePayload::FaderType::Dark});
 }
 
 void ModalDialog_PurchaseCommodityLite::Populate()
@@ -87,6 +89,13 @@ void ModalDialog_PurchaseCommodityLite::ShowWhetherEmpty()
 {
     const bool isEmpty = std::ranges::none_of(tiles, [](const XUIPanelPurchaseCommodity* tile) { return tile && tile->IsShown(); });
     uiTextBlockNothing->SetVisibility(isEmpty ? Visible : Collapsed);
+}
+
+void ModalDialog_PurchaseCommodityLite::NotePurchase()
+{
+    answer = true;
+    if (XUIPurchaseButton::CanAfford(payload.cost))
+        HideI();
 }
 
 void ModalDialog_PurchaseCommodityLite::OnHideComplete()

@@ -14,12 +14,13 @@ class ModalDialog_PurchaseCommodityLite final : public ModalDialogPrefabBase
 public:
     struct Payload {
         StoreType store = StoreType::Unknown; ///< cash or diamonds
+        std::string cost;                     ///< for which he came: it closes once he can pay that
     };
     using Answer = bool; ///< whether he has got something
 
     /// Whether there may be something in it, and none is open already, whatever that one sells.
     static bool CanOpen(StoreType store);
-    static Task<bool> Open(StoreType store);
+    static Task<bool> Open(StoreType store, std::string cost = "");
 
     Ref<UIElement> layout;
     Ref<UIElement> uiTextBlockNothing; ///< shows while there is nothing to buy
@@ -37,7 +38,7 @@ protected:
 private:
     XUIPanelPurchaseCommodity& AddTile();
     void ShowWhetherEmpty();
-    void NotePurchase() { answer = true; }
+    void NotePurchase();
 
     std::vector<Ref<XUIPanelPurchaseCommodity>> tiles;
     double openedAt = 0; ///< in unscaled time

@@ -92,6 +92,7 @@ TEST_F(WeaponStatValuesTest, OnlyItsOwnCopiesMakeAWeaponStronger)
     buffs.EquipBuff("strong", {.values = {20}, .sourceType = EquippedBuff::perk});
     buffs.EquipBuff("strong", {.values = {50}, .sourceType = EquippedBuff::weaponLevel}); // Of the one that he carries.
     EXPECT_FLOAT_EQ(GetBuffedStat("rifle", Damage, 100), 120);
+    EXPECT_EQ(GetBuffedStat("rifle", Damage, 112), 134) << "The player sees no fractions.";
     EXPECT_FLOAT_EQ(GetBuffedStat("golden", Damage, 100), 132);
     EXPECT_EQ(GetBuffedStat("golden", Zoom, 4), 4);
 }

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "core/Core.h"
+#include "engine/InBackground.h"
 #include "engine/Scene.h"
 #include "engine/graphics/Camera.h"
 #include "engine/graphics/Screen.h"
@@ -10,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/MessageBox.h"
 #include "engine/platform/Preferences.h"
+#include "engine/web/WebRequest.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/daily/DailyRewards.h"
@@ -136,8 +138,11 @@ void ProgramTest::Press(KeyCode key)
 
 void ProgramTest::Run(float seconds)
 {
-    for (float time = 0; time < seconds; time += 0.02f)
+    for (float time = 0; time < seconds; time += 0.02f) {
+        if (!isServerLate && !AwaitThat([] { return !WebRequest::IsAnyOpen() && !IsWorkInBackground(); }, 0))
+            return;
         World::Frame(0.02f);
+    }
 }
 
 void ProgramTest::OpenWindow(bool drawsEachFrame)

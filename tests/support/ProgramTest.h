@@ -30,7 +30,7 @@ protected:
     /// What shows, if there are several of that name.
     static void Touch(std::string_view name);
     static void Press(KeyCode key);
-    /// Lets time pass.
+    /// Lets time pass, but none while an answer or work in the background is missing, unless the server is late on purpose.
     static void Run(float seconds);
 
     // ---- Pictures

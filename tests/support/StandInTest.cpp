@@ -58,6 +58,7 @@ StandInTest::StandInTest()
     Window::Close(); // An earlier PictureTest may have left it open, and each frame would be drawn, which takes long.
     World::Reset();
     secondsSinceBeginning = 0;
+    isServerLate = false;
     StandIn::readClock = [] { return beginning + std::chrono::milliseconds(std::llround(secondsSinceBeginning * 1000)); };
     std::filesystem::create_directories(serverFolder.path / "content/data");
     std::filesystem::copy("sample/server", serverFolder.path / "content/server");
@@ -99,6 +100,7 @@ void StandInTest::WriteDataFile(const std::string& name, std::string_view conten
 void StandInTest::SetFaults(std::string_view json) const
 {
     Files::ReplaceInCache(serverFolder.path / "Faults.json", json);
+    isServerLate = json.find("\"delay\"") != json.npos;
 }
 
 void StandInTest::RestartServer()

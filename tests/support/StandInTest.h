@@ -28,6 +28,8 @@ protected:
     /// At the same address.
     void RestartServer();
 
+    static inline bool isServerLate = false; ///< because the last faults say so
+
     const TemporaryPersistentFolder folder; ///< the game's
     const TemporaryFolder serverFolder;
     std::optional<StandIn> server;

@@ -44,9 +44,9 @@ struct ShopServices {
     /// A page, and an item on it, which may be empty. Until the player leaves it.
     static inline Hook<Task<>(StoreType store, std::string item)> openShop{[](StoreType, std::string) -> Task<> { co_return; }};
     /// Whether there are offers of cash or diamonds for who lacks some in the middle of a purchase, and a small shop with only these. That
-    /// ends when he leaves it.
+    /// ends when he leaves it, or by itself when he can pay the cost for which he came: "commodityHard:5", or none.
     static inline Hook<bool(StoreType store)> hasSmallShop{[](StoreType) { return false; }};
-    static inline Hook<Task<>(StoreType store)> openSmallShop{[](StoreType) -> Task<> { co_return; }};
+    static inline Hook<Task<>(StoreType store, std::string cost)> openSmallShop{[](StoreType, std::string) -> Task<> { co_return; }};
     /// Zones are called as the server knows them: "Energy".
     static inline Hook<AdvertState(std::string_view zone)> getAdvertState{[](std::string_view) { return AdvertState::Missing; }};
     /// Whether it can open above the present screen.

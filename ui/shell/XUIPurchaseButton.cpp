@@ -151,7 +151,7 @@ Task<> Help(Shortfall missing, Callback<void()> whenDeclined)
     if (store != StoreType::Unknown && ShopServices::hasSmallShop(store)) {
         if (whenDeclined)
             whenDeclined();
-        co_await ShopServices::openSmallShop(store);
+        co_await ShopServices::openSmallShop(store, fmt::format("{}:{}", missing.commodity, missing.required));
     } else if (store != StoreType::Unknown || IsToken(missing.commodity)) {
         co_await OfferShop(missing, whenDeclined);
     } else {

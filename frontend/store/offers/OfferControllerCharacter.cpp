@@ -95,8 +95,9 @@ void OfferControllerCharacter::ShowWeaponStats(const WeaponCardDefinition& weapo
     std::string names, values, ownValues = TextManager::Msg("TX_OFFER_Weapon_Yours");
     for (const WeaponStatID stat : {Damage, Stability, Range, Zoom, Mag}) {
         names += "\n" + TextManager::Msg(fmt::format("TX_WeaponStat_{}", EnumHelper::EnumName(stat)));
-        values += "\n" + FormatStatValue(stat, GetMinWeaponStat(weapon.friendlyID, stat), true, false);
-        ownValues += "\n" + FormatStatValue(stat, GetWeaponStat(own, stat), true, false);
+        values +=
+            "\n" + FormatStatValue(stat, GetBuffedStat(weapon.friendlyID, stat, GetMinWeaponStat(weapon.friendlyID, stat)), true, false);
+        ownValues += "\n" + FormatStatValue(stat, GetBuffedStat(own, stat, GetWeaponStat(own, stat)), true, false);
     }
     ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Stat Names"), names);
     ShowText(Helper::FindInChildren<UITextBlock>(&info, "TextBlock: Stat Values"), values);

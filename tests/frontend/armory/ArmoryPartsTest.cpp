@@ -199,7 +199,7 @@ TEST_F(ArmoryPartsTest, AnotherCopyShowsInTheBarAtOnce)
     Touch(copies->buttonClose->GetSceneObject());
     Run(0.1f);
     EXPECT_TRUE(barrel->IsShowing());
-    EXPECT_EQ(getDamage(), "107.1");
+    EXPECT_EQ(getDamage(), "107");
 }
 
 TEST_F(ArmoryPartsTest, WhatTheServerDeclinesIsNoNewLevel)

@@ -156,7 +156,7 @@ TEST_F(ArmoryWallTest, ALessonThatAsksHimToBuyOneTellsWhyItIsBetter)
     EXPECT_TRUE(IsShown(*info.uiElementSalesInfo)) << "He can touch nothing but the price.";
     const auto* damage = info.uiStackPanelSalesInfoStats->GetSceneObject().GetComponentInChildren<XUISalesInfoStat>();
     ASSERT_TRUE(damage);
-    EXPECT_EQ(damage->uiTextBlockStatValue->GetText(), UIPalette::Expand("105 > <C:G>136.5"));
+    EXPECT_EQ(damage->uiTextBlockStatValue->GetText(), UIPalette::Expand("105 > <C:G>137"));
 }
 
 TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)

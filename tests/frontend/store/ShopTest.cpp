@@ -337,7 +337,7 @@ TEST_F(ShopTest, DialogsCoverTheTabs)
             ASSERT_TRUE(AwaitPage(below));
         }
         for (const XUIButtonHelper* tab : {Foldout::GetInstance()->buttonShop.Get(), social->buttonChat.Get()}) {
-            const TaskHandle dialog = World::StartTask(ShopServices::openSmallShop(Cash));
+            const TaskHandle dialog = World::StartTask(ShopServices::openSmallShop(Cash, ""));
             ASSERT_TRUE(AwaitModels());
             Run(0.5f);
             Touch(tab->GetSceneObject());

@@ -268,7 +268,7 @@ TEST_F(StoreTest, NoShopOpensBehindADialog)
 
     // He lacks both currencies.
     ASSERT_TRUE(Spend("commodityHard", Player().Hard()));
-    World::StartTask(ShopServices::openSmallShop(StoreType::Cash));
+    World::StartTask(ShopServices::openSmallShop(StoreType::Cash, ""));
     const auto* shop = Await<Shop>();
     ASSERT_TRUE(shop);
     Run(1);
@@ -316,7 +316,7 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     const auto asking =
         World::StartTask(ModalDialog_GenericConfirmation::Ask({.title = "Ware",
                                                                .prompts = {"Buy?"},
-                                                               .purchaseCommodity = "commodityCash:1500",
+                                                               .purchaseCommodity = "commodityCash:2500",
                                                                .layout = ModalDialog_GenericConfirmation::Layout::Purchase}));
     Run(0.6f);
     auto& button = *ModalDialog_GenericConfirmation::GetInstance()->buttonPurchaseAction;
@@ -362,9 +362,10 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     EXPECT_EQ(Player().Hard(), hard - 5) << "He had agreed to another price.";
     EXPECT_EQ(sale.uiElementBanner->GetVisibility(), UIElement::VisibilityType::Hidden);
 
-    Press(KeyCode::Escape);
-    Run(0.6f);
-    EXPECT_FALSE(button.IsAsking());
+    Touch(usual.buttonPanel->GetSceneObject());
+    ASSERT_TRUE(SeeRewards());
+    EXPECT_TRUE(AwaitThat([&] { return !button.IsAsking(); })) << "He has enough now, and is back where he was.";
+    EXPECT_EQ(bought, 0);
     TouchButton(button);
     EXPECT_EQ(bought, 1);
     // Its price changes while he thinks about it.
@@ -438,7 +439,7 @@ TEST_F(StoreTest, PaysForExactlyWhatHeHas)
         SCOPED_TRACE(way.faults);
         const std::int64_t cash = Player().Cash();
         const std::int64_t hard = Player().Hard();
-        const auto visit = World::StartTask(ShopServices::openSmallShop(StoreType::Cash));
+        const auto visit = World::StartTask(ShopServices::openSmallShop(StoreType::Cash, ""));
         auto* shop = Await<Shop>();
         ASSERT_TRUE(shop);
         SetFaults(way.faults);
@@ -543,7 +544,7 @@ TEST_F(StoreTest, LooksRight)
     Run(0.6f);
 
     MetaConstsManager::metaConsts->offerTypes_MET_Cash_v2 = MetaConstsManager::metaConsts->offerTypes_MET_Cash; // For all players.
-    World::StartTask(ShopServices::openSmallShop(StoreType::Cash));
+    World::StartTask(ShopServices::openSmallShop(StoreType::Cash, ""));
     auto* shop = Await<Shop>();
     ASSERT_TRUE(shop);
     Run(1);
