@@ -372,7 +372,8 @@ void SMk_Spawn::DestroySpawnNode()
     if (envpropObj)
         ObjectPoolManager::Destroy(envpropObj);
     for (SceneObject* figure : GetAllFigures())
-        ObjectPoolManager::Destroy(figure);
+        if (!ObjectPoolManager::Destroy(figure))
+            figure->SetActive(false); // Without a pool it lives on until the frame is drawn.
     allBrains.clear();
     if (MarkUp* marker = MarkUpVal())
         marker->markupObject = nullptr;

@@ -194,7 +194,9 @@ TEST_F(SpawnTest, ReleaseTakesAllFiguresBack)
     }
     spawn->GetFirstSpawnedBrain()->KillMe(nullptr);
     EXPECT_EQ(spawn->NumberActiveBrains(), 2);
+    World::DestroyImmediate(spawn->GetLastSpawnedBrain()->GetSceneObject().GetComponent<PoolObject>()); // Vehicles have none.
     spawn->DestroySpawnNode();
+    EXPECT_EQ(CountFigures(), 0) << "The next picture shows nobody.";
     World::Frame(0.1f);
     World::Frame(0.1f);
     EXPECT_EQ(CountFigures(), 0);

@@ -12,6 +12,7 @@
 #include "tests/support/ShotTest.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "timeline/GameTimeManager.h"
+#include "timeline/TimelineController.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/characters/CharacterSkinInstance.h"
@@ -127,6 +128,23 @@ TEST_F(RagdollTest, ComesToRestOnWhateverItFallsHoweverSlowTheFramesAre)
             guard.RemoveBrainAndRagdoll();
             Run(0.1f);
         }
+}
+
+TEST_F(RagdollTest, AClosedGateStopsWhoFalls)
+{
+    SceneObject& gate = World::Instantiate(*Assets::Load<SceneObject>("templates/Gate.json"));
+    gate.GetTransform().SetPosition({0, 0, 0.8f});
+    for (const bool isOpen : {true, false}) {
+        gate.SetActive(!isOpen);
+        gate.GetComponent<TimelineController>()->PlayRange("Inactive");
+        AIBrain& guard = MakeGuard();
+        Run(0.5f);
+        Kill(guard, DamageType::Normal);
+        Run(4);
+        EXPECT_EQ(GetHips(guard).z > 0.8f, isOpen) << GetHips(guard).z;
+        guard.RemoveBrainAndRagdoll();
+        Run(0.1f);
+    }
 }
 
 TEST_F(RagdollTest, AShotPushesWhatItHits)
