@@ -213,7 +213,7 @@ private:
     std::vector<TaskHandle> visitTasks;
     Ref<XUIMapDetails> shownDetails;
     Ref<XUIMapPin> awaitedPin; ///< with which they slide in, as it has yet to appear. Null for most
-    float detailsPart = 0; ///< how far they are in the picture, from 0 to 1
+    float detailsPart = 0;     ///< how far they are in the picture, from 0 to 1
     Tween detailsSlide;
 
     std::vector<std::string> regionIDs; ///< that the map shows
