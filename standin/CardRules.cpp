@@ -36,7 +36,8 @@ namespace
 
 constexpr std::string_view subscriptionPrefix = "miscSub", subscription = "miscSub2", goldSubscription = "miscSubHard";
 constexpr std::string_view seasonPass = "miscCrown_GoldPass";
-constexpr std::string_view packToken = "commodityTGacha"; ///< for each pack bought; some packs take them
+constexpr std::string_view inPlaceOfCard = "commodityCash:150"; ///< in a pack for who has all its cards
+constexpr std::string_view packToken = "commodityTGacha";       ///< for each pack bought; some packs take them
 
 /// As without a file if there is none.
 template<class T>
@@ -77,6 +78,18 @@ std::array<float, 5> GetOdds(const GachaManager::SSGachaInfo& pack, const std::a
     return odds;
 }
 
+/// The cards of that rarity, or else of the next higher one that has any, or of the next lower one. Null if none has.
+const std::vector<std::string>* FindNearest(const std::array<std::vector<std::string>, 5>& cards, std::size_t rarity)
+{
+    for (std::size_t i = rarity; i < cards.size(); ++i)
+        if (!cards[i].empty())
+            return &cards[i];
+    for (std::size_t i = rarity; i-- > 0;)
+        if (!cards[i].empty())
+            return &cards[i];
+    return nullptr;
+}
+
 /// Throws if the sum would be no number any more.
 void Add(std::int64_t& value, std::int64_t count)
 {
@@ -95,7 +108,8 @@ bool IsLaterStep(const CardCatalogue& catalogue, const CardDefinition& definitio
 
 CardRules::CardRules(const ServerMessage& message, ServerPlayer& player)
     : server(message.server), player(player), now(message.server.GetTime()), folder(message.server.GetContent() / "data"), content(folder),
-      consts(ReadFile<MetaConsts>(folder / GlobalVersion::TweakFileName())), shop(ReadShop(message.server)), random(std::random_device()())
+      consts(ReadFile<MetaConsts>(folder / GlobalVersion::TweakFileName())), shop(ReadShop(message.server)),
+      levelBuffs(ReadFile<std::vector<WeaponLevelBuff>>(folder / "WeaponLevelBuffs.JSON")), random(std::random_device()())
 {
     for (MetaCard& card : player.cards)
         if (card.ValidTimeTillUpgrade() && card.levelUpTime->Time() <= now)
@@ -342,12 +356,13 @@ void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
     MetaCard* card = step ? FindSameChain(*step) : nullptr;
     const bool isCommodity = definition.cardType == ProfileManager::CommodityCardType;
     const bool isNew = !card && !player.Has(definition.friendlyID);
+    const bool isLocked = step && step->rank < step->GetUnlockRank(); // Then the first one counts towards unlocking, too.
     MetaCard& owned = card ? *card : player.GetCard(definition.friendlyID);
     Collect(owned);
-    Add(owned.value, isNew && !isCommodity ? count - 1 : count); // Of other cards the value counts the spare ones.
+    Add(owned.value, isNew && !isCommodity && !isLocked ? count - 1 : count); // Of other cards the value counts the spare ones.
 }
 
-MetaCard* CardRules::FindSameChain(const EquippableBaseCardDefinition& step)
+MetaCard* CardRules::FindSameChain(const EquippableBaseCardDefinition& step) const
 {
     const auto card = std::ranges::find_if(player.cards, [&](const MetaCard& each) {
         const auto* owned = As<EquippableBaseCardDefinition>(content.catalogue.Find(each.fID));
@@ -387,6 +402,22 @@ std::int64_t CardRules::GetRegion() const
     return region == player.cards.end() ? 0 : region->value;
 }
 
+bool CardRules::IsOfUse(const std::string& friendlyID) const
+{
+    const CardDefinition* definition = content.catalogue.Find(friendlyID);
+    if (const auto* step = As<EquippableBaseCardDefinition>(definition)) {
+        const MetaCard* card = FindSameChain(*step);
+        return !card || As<EquippableBaseCardDefinition>(content.catalogue.Find(card->fID))->NeedsCards(*card);
+    }
+    if (!player.Has(friendlyID))
+        return true;
+    if (const auto* weapon = As<WeaponCardDefinition>(definition)) {
+        const auto buff = std::ranges::find(levelBuffs, weapon->levelBuffID, &WeaponLevelBuff::weaponBuffID);
+        return buff != levelBuffs.end() && buff->HasMore(player.GetAmount(friendlyID));
+    }
+    return !As<BulletSkinCardDefinition>(definition) && !As<WeaponSkinCardDefinition>(definition);
+}
+
 std::array<std::vector<std::string>, 5> CardRules::GetCards(const GachaManager::SSGachaInfo& pack) const
 {
     const auto deck = std::ranges::find(content.decks, pack.deckOverride, &GachaManager::GachaDeck::name);
@@ -394,6 +425,8 @@ std::array<std::vector<std::string>, 5> CardRules::GetCards(const GachaManager::
         return {};
     std::array<std::vector<std::string>, 5> cards;
     for (const std::string& id : deck->GetCards(GetRegion())) {
+        if (!IsOfUse(id))
+            continue;
         const CardRarity rarity = content.catalogue.GetRarity(id, CardRarity::Common);
         cards.at(static_cast<std::size_t>(std::max(rarity, CardRarity::Common)) - 1).push_back(id);
     }
@@ -423,8 +456,12 @@ void CardRules::Open(const GachaManager::SSGachaInfo& pack)
         ++counts[rarity];
     }
     for (std::size_t i = 0; i < counts.size(); ++i)
-        for (std::int32_t k = 0; k < counts[i] + (counts[i] > 0 ? At(pack.dups, i) : 0) && !cards[i].empty(); ++k)
-            Give(cards[i][static_cast<std::size_t>(random.RandomInt(static_cast<std::int32_t>(cards[i].size())))]);
+        for (std::int32_t k = 0; k < counts[i] + (counts[i] > 0 ? At(pack.dups, i) : 0); ++k) {
+            const auto left = GetCards(pack); // The last one may have been all that he could use.
+            const std::vector<std::string>* choice = FindNearest(left, i);
+            Give(choice ? (*choice)[static_cast<std::size_t>(random.RandomInt(static_cast<std::int32_t>(choice->size())))]
+                        : std::string(inPlaceOfCard));
+        }
     openPack = 0;
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "cards/VIPManager.h"
+#include "cards/buffs/BuffDefinition.h"
 #include "core/Rand.h"
 #include "player/MetaOffers.h"
 #include "standin/CardContent.h"
@@ -58,6 +59,8 @@ public:
     /// "commodityCash:100", a card of which he may have copies, or a pack.
     void Give(std::string_view reward, std::int64_t times = 1);
     void Buy(std::string_view purchaseID, std::int64_t times);
+    /// Whether another such card brings the player anything.
+    bool IsOfUse(const std::string& friendlyID) const;
 
     /// By so many levels, or ranks. What takes time can be had at once for hard currency.
     void Upgrade(const MetaID& id, std::int32_t steps, bool immediate);
@@ -92,13 +95,13 @@ private:
     void GiveSeasonPass();
     void GiveCard(const CardDefinition& definition, std::int64_t count);
     /// Of whatever step it is. Null if he has none.
-    MetaCard* FindSameChain(const EquippableBaseCardDefinition& step);
+    MetaCard* FindSameChain(const EquippableBaseCardDefinition& step) const;
     /// Throws a ServerRefusal for a perk or squad member that the player can't have yet, or of which more bring him nothing.
     void CheckUse(const EquippableBaseCardDefinition& step);
     void Open(const GachaManager::SSGachaInfo& pack);
     /// The highest that he has opened, counted from 0.
     std::int64_t GetRegion() const;
-    /// The cards that a pack can have, by their rarities from common on.
+    /// The cards that a pack can have, by their rarities from common on. Those are missing of which he has all that he can use.
     std::array<std::vector<std::string>, 5> GetCards(const GachaManager::SSGachaInfo& pack) const;
 
     const StandIn& server;
@@ -108,6 +111,7 @@ private:
     CardContent content;
     MetaConsts consts;
     ServerShop shop;
+    std::vector<WeaponLevelBuff> levelBuffs;
     Rand::RandClass random;
     std::vector<std::vector<std::string>>* given = nullptr; ///< what the reply will tell; null if it is another player's
     std::size_t openPack = 0;                               ///< to which of these that belongs which he is given now

@@ -40,4 +40,6 @@ struct WeaponLevelBuff {
 
     /// Nothing below the first level.
     std::optional<float> GetValue(std::int64_t level) const;
+    /// Whether another value comes above that level.
+    bool HasMore(std::int64_t level) const;
 };

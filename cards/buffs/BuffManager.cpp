@@ -42,6 +42,12 @@ std::optional<float> WeaponLevelBuff::GetValue(std::int64_t level) const
     return steps > 0 && !buffValues.empty() ? std::optional(buffValues[std::min(steps, buffValues.size()) - 1]) : std::nullopt;
 }
 
+bool WeaponLevelBuff::HasMore(std::int64_t level) const
+{
+    const std::size_t steps = std::min(weaponLevels.size(), buffValues.size());
+    return steps > 0 && level < weaponLevels[steps - 1];
+}
+
 void BuffManager::LoadData(IDataFileProvider& provider)
 {
     provider.RequestDataFile2("BuffDefinitions.JSON", Bind(this, [](BuffManager& self, const std::string& json) {

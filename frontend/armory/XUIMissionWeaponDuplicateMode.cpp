@@ -42,6 +42,11 @@ void XUIMissionWeaponDuplicateMode::Fill(const ArmoryView& view)
 {
     const SharedCard card = ProfileManager::Instance()->FindCard(view.weapon->friendlyID);
     progress->Show(card);
+    const WeaponLevelBuff* buff = BuffManager::Instance()->GetWeaponLevelBuff(view.weapon->levelBuffID);
+    if (!card || !buff || !buff->HasMore(card->value)) { // Further ones would bring nothing.
+        uiElementOption->SetVisibility(Collapsed);
+        return;
+    }
     const std::string& itemID = view.weapon->purchaseID;
     const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(itemID);
     const bool isOffered = !item && offer && offer->metaType == itemID;

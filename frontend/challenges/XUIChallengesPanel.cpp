@@ -131,10 +131,12 @@ void XUIChallengesPanel::ModeUpdate()
 
 void XUIChallengesPanel::UpdateTimes()
 {
-    uiTextBlockTimeRemaining->SetText(
-        TextManager::Msg("TX_Chlng_DayRemain", {{"<TIME>", FormatTimeShort(ChallengeManager::DailyChallengeTimeRemaining())}}));
-    if (uiGridChallengePositioner && shownDay != ChallengeManager::Instance()->GetDay())
-        PopulateDaily();
+    if (uiGridChallengePositioner) { // Or nothing begins anew with the day.
+        uiTextBlockTimeRemaining->SetText(
+            TextManager::Msg("TX_Chlng_DayRemain", {{"<TIME>", FormatTimeShort(ChallengeManager::DailyChallengeTimeRemaining())}}));
+        if (shownDay != ChallengeManager::Instance()->GetDay())
+            PopulateDaily();
+    }
     bool hasOpened = false;
     for (XUIChallengePanel* panel : seasonPanels)
         hasOpened |= panel->ShowIfOpened();

@@ -54,14 +54,14 @@ std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
         if (reward.cash > 0 || !reward.others.empty())
             rewards.push_back(reward);
     };
-    constexpr std::string_view objective = "TX_INGAME_Complete_PrimaryObjective";
+    constexpr const char* objective = "TX_INGAME_Complete_PrimaryObjective";
     if (mission.rewards.rewardTotal.HasTotal() || !LessonServices::lessonValue("accumulateRewards").empty())
         add({objective, mission.rewards.rewardTotal.FetchTotalValue(cash), mission.extraCashBonus, false, DescribeOthers(mission)});
     else
         add({objective, mission.rewards.failCashBase + mission.rewards.failCashBonus, mission.rewards.failCashBonus});
     add({"TX_INGAME_Complete_HeadShot", mission.headShotBase + mission.headShotBonus, mission.headShotBonus});
     add({"TX_INGAME_Complete_MultiKill", mission.multiKillBase + mission.multiKillBonus, mission.multiKillBonus});
-    add({"TX_INGAME_Complete_VIPBonus", mission.vipCashBonus, 0, true});
+    add({VIPManager::GetVersionedUITextKey("TX_INGAME_Complete_VIPBonus"), mission.vipCashBonus, 0, true});
     return rewards;
 }
 
@@ -87,7 +87,7 @@ void XUIMissionReward::Show(const MissionReward& reward)
         block.SetText((reward.isVIP ? "<b>" : "") + text);
         block.SetFontScale(style.fontScale);
     };
-    write(*uiTextBlockPrompt, reward.isVIP ? VIPManager::GetVersionedUIText(reward.prompt) : TextManager::Msg(reward.prompt));
+    write(*uiTextBlockPrompt, TextManager::Msg(reward.prompt));
     uiTextBlockPrompt->SetFontColour(style.prompt);
     write(*uiTextBlockCommodity, FormatNumber(reward.cash));
     uiTextBlockOthers->SetText(reward.others);

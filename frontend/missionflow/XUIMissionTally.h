@@ -2,7 +2,7 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
+#include <string>
 
 #include "timeline/TimelineCallbacks.h"
 #include "ui/framework/lookup/Widget.h"
@@ -14,7 +14,7 @@ class UITextBlock;
 class XUIBuffedIcon;
 
 struct MissionReward {
-    std::string_view prompt; ///< the key of a text
+    std::string prompt; ///< the key of a text
     std::int64_t cash = 0;
     std::int64_t bonus = 0;  ///< by how much buffs have raised it
     bool isVIP = false;      ///< for being one

@@ -1,3 +1,4 @@
+#include "cards/WeaponStatValues.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
@@ -119,6 +120,18 @@ void CheckPrefabSet(ContentMistakes& mistakes, const WeaponPartCardDefinition& p
     }
 }
 
+/// Whoever pays for a level shall see what it brings.
+void CheckLevels(ContentMistakes& mistakes, const WeaponPartCardDefinition& part)
+{
+    if (!part.GetNext())
+        return;
+    const WeaponStatID stat = part.GetStatID();
+    const auto show = [&](std::int32_t level) { return FormatStatValue(stat, part.GetStat(stat, level), true, false); };
+    for (std::int32_t level = part.level; level < part.GetNext()->level; ++level)
+        if (show(level) == show(level + 1))
+            mistakes.Report("levelUpID", fmt::format("level {} brings nothing: {} stays", level + 1, show(level)));
+}
+
 const ContentCheck weapons([](ContentMistakes& mistakes) {
     const std::vector<ProjectileDef> projectiles = CheckProjectiles(mistakes);
     const auto& settings = mistakes.Read<WeaponTypeSettings>(typeSettingsFile);
@@ -157,6 +170,7 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
     mistakes.file = partFile;
     for (const WeaponPartCardDefinition& part : mistakes.content.catalogue.GetAll<WeaponPartCardDefinition>()) {
         CheckPrefabSet(mistakes, part, sets);
+        CheckLevels(mistakes, part);
         mistakes.ExpectSound("prtShotSound", part.prtShotSound);
     }
 });

@@ -12,7 +12,8 @@ namespace
 
 void TellRoll(ServerMessage& message, float chance, bool isFound, const std::string& boss)
 {
-    MetaRBFound roll{.chanceBase = chance, .chanceTotal = chance, .spun = isFound ? chance / 2 : (chance + 100) / 2};
+    MetaRBFound roll = MakeRoll(message, chance);
+    roll.spun = isFound ? roll.chanceTotal / 2 : (roll.chanceTotal + 100) / 2;
     if (isFound)
         roll.rbPack = FindBoss(message, boss);
     if (isFound && roll.rbPack.empty()) // He has it already.

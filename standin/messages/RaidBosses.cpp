@@ -19,7 +19,12 @@ namespace
 {
 
 constexpr std::chrono::hours stay(2); ///< until a boss escapes
-constexpr int missionsPerBoss = 3;
+constexpr int missionsPerBoss = 3, missionsPerBossOfVIP = 2;
+
+bool IsVIP(const ServerMessage& message)
+{
+    return message.player.Has(VIPManager::subscriptionCard);
+}
 
 std::int64_t GetStart(const EventItem& event)
 {
@@ -276,12 +281,15 @@ const MissionEndRegistration meet([](ServerMessage& message, const MetaMissionDa
     const LiveEvent event = known ? FindLiveEvent(message, LeaderboardEventType::RaidBoss) : nullptr;
     if (!event || known->event != GetStart(*event) || end.reason == MetaReason::Quit ||
         ThemeManager::GetIsThemedMissionType(mission.resolvedMissionType) ||
-        message.records.Get<RaidHunt>(message.player.publicID).missions++ % missionsPerBoss != 0)
+        message.records.Get<RaidHunt>(message.player.publicID).missions++ % (IsVIP(message) ? missionsPerBossOfVIP : missionsPerBoss) != 0)
         return;
     const float chance = event->bossChances.empty() ? 100.f / missionsPerBoss : event->bossChances.front();
-    if (std::string pack = FindBoss(message, ""); !pack.empty())
-        message.AddRecord(MetaMessageResponseID::ResponseRBFound,
-                          MetaRBFound{.rbPack = std::move(pack), .chanceBase = chance, .chanceTotal = chance, .spun = chance / 2});
+    if (std::string pack = FindBoss(message, ""); !pack.empty()) {
+        MetaRBFound roll = MakeRoll(message, chance);
+        roll.rbPack = std::move(pack);
+        roll.spun = roll.chanceTotal / 2;
+        message.AddRecord(MetaMessageResponseID::ResponseRBFound, roll);
+    }
 });
 
 } // namespace
@@ -319,6 +327,12 @@ std::string FindBoss(ServerMessage& message, const std::string& code)
             if (const MetaRaidBoss* boss = PlaceBoss(message, *event, slot))
                 return fmt::format("{}:{}:{}:{}", boss->code, boss->level, boss->slot, boss->foundTime);
     return "";
+}
+
+MetaRBFound MakeRoll(const ServerMessage& message, float chance)
+{
+    const float luck = IsVIP(message) ? std::min(CardRules(message, message.player).GetConsts().raidBossVIPBoost, 100 - chance) : 0;
+    return {.chanceBase = chance, .chanceVIP = luck, .chanceTotal = chance + luck};
 }
 
 void PayBosses(ServerMessage& message, const EventItem& event)

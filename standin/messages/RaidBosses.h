@@ -8,6 +8,7 @@
 #include "player/MissionRequests.h"
 
 struct EventItem;
+struct MetaRBFound;
 struct ServerMessage;
 
 /// Of one event. Kept by the public id of the player, or by the id of his cartel.
@@ -32,5 +33,7 @@ std::int64_t GetBossHealth(ServerMessage& message, const EventItem& event, const
 void HitBoss(ServerMessage& message, const EventItem& event, const std::string& pack, std::int64_t damage);
 /// The player finds one in a slot that has none now: that of the code, or any for an empty one. Returns its pack; empty if there is none.
 std::string FindBoss(ServerMessage& message, const std::string& code);
+/// With that chance in per cent, to which the luck of VIPs comes. What came of it is for the caller to say.
+MetaRBFound MakeRoll(const ServerMessage& message, float chance);
 /// What nobody has collected before the end of that raid, all find in their post.
 void PayBosses(ServerMessage& message, const EventItem& event);

@@ -71,6 +71,8 @@ bool CanUse(ServerMessage& message, const CardRules& rules, const std::string& t
 {
     const std::string id = reward.substr(0, reward.find(':'));
     const CardDefinition* card = rules.GetCatalogue().Find(id);
+    if (card && !rules.IsOfUse(id))
+        return false;
     const auto* weapon = dynamic_cast<const WeaponCardDefinition*>(card);
     const auto* step = dynamic_cast<const EquippableBaseCardDefinition*>(card);
     const auto* base = step ? dynamic_cast<const EquippableBaseCardDefinition*>(rules.GetCatalogue().Find(step->baseID)) : nullptr;

@@ -114,8 +114,14 @@ TEST_F(PlayerMessagesTest, OffersAreBoughtOnce)
 TEST_F(PlayerMessagesTest, PacksHaveWhatTheirTablesSay)
 {
     WriteDataFile("PerkCards.JSON", R"([
-        {"friendlyID": "rare_1_0", "cardType": "perk", "baseID": "rare_1_0", "rarity": "rare"},
-        {"friendlyID": "epic_1_0", "cardType": "perk", "baseID": "epic_1_0", "rarity": "epic"},
+        {"friendlyID": "rare_1_0", "cardType": "perk", "baseID": "rare_1_0", "rank": 1, "rarity": "rare", "levelUpID": "rare_1_99"},
+        {"friendlyID": "rare_1_99", "cardType": "perk", "baseID": "rare_1_0", "rank": 1, "level": 99, "levelUpID": "rare_2_0",
+         "levelUpCost": ["commodityCash:1"]},
+        {"friendlyID": "rare_2_0", "cardType": "perk", "baseID": "rare_1_0", "rank": 2},
+        {"friendlyID": "epic_1_0", "cardType": "perk", "baseID": "epic_1_0", "rank": 1, "rarity": "epic", "levelUpID": "epic_1_99"},
+        {"friendlyID": "epic_1_99", "cardType": "perk", "baseID": "epic_1_0", "rank": 1, "level": 99, "levelUpID": "epic_2_0",
+         "levelUpCost": ["commodityCash:1"]},
+        {"friendlyID": "epic_2_0", "cardType": "perk", "baseID": "epic_1_0", "rank": 2},
         {"friendlyID": "far_1_0", "cardType": "perk", "baseID": "far_1_0", "rarity": "epic", "minRegion": 1}])");
     WriteDataFile("GachaDecks.JSON", R"([{"name": "all", "region1": ["rare_1_0", "epic_1_0"], "region2": ["far_1_0"]}])");
     WriteDataFile("Gacha.JSON", R"([{"name": "Pack", "override": "all", "commodities": ["commodityGold:[5-7]"],

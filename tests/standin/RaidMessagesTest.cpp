@@ -1,5 +1,6 @@
 // Raid bosses that members of a cartel fight together.
 #include "engine/Files.h"
+#include "frontend/raids/RaidSlots.h"
 #include "player/CardRequests.h"
 #include "player/InboxStore.h"
 #include "player/MissionRequests.h"
@@ -102,6 +103,19 @@ TEST_F(RaidMessagesTest, WhoBeganWhileTheBossLivedHasHisShare)
     EXPECT_FALSE(Does(RequestRBClose(boss)));
     EXPECT_EQ(GetPoints(), 10);
     EXPECT_FALSE(Does(RequestStartMission("mdeNight", "9", "", boss, 1))) << "Now he is gone.";
+}
+
+TEST_F(RaidMessagesTest, VIPsAreLuckier)
+{
+    WriteDataFile("Purchase.JSON", R"([{"id": "vip", "items": ["miscSub2"], "costs": ["commodityCash:0"]}])");
+    ASSERT_TRUE(Does(RequestPurchaseItem("vip")));
+    ASSERT_TRUE(Does(RequestRBGetAll()));
+    ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+    ASSERT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
+    ASSERT_TRUE(*foundRaidBoss);
+    const MetaRBFound& roll = **foundRaidBoss;
+    EXPECT_GT(roll.chanceVIP, 0);
+    EXPECT_FLOAT_EQ(roll.chanceTotal, roll.chanceBase + roll.chanceVIP);
 }
 
 TEST_F(RaidMessagesTest, AFelledBossPaysAfterTheRaid)

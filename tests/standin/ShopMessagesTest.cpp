@@ -130,4 +130,16 @@ TEST_F(ShopMessagesTest, AWeaponIsOfferedToWhomItHelps)
     EXPECT_EQ(getOffer("Rifles"), "");
 }
 
+TEST_F(ShopMessagesTest, PacksBringWhatThePlayerCanUse)
+{
+    WriteDataFile("Gacha.JSON", R"([{"name": "Skins", "override": "Skins", "nRandom": 3, "random": [1]}])");
+    WriteDataFile("GachaDecks.JSON", R"([{"name": "Skins", "region1": ["bltskinStone", "bltskinFrost"]}])");
+    WriteDataFile("Purchase.JSON", R"([{"id": "skins", "items": ["Skins"], "costs": ["commodityCash:0"]}])");
+    const std::int64_t cash = Player().Cash();
+    ASSERT_TRUE(Does(RequestPurchaseItem("skins")));
+    EXPECT_TRUE(Player().HasCard("bltskinStone"));
+    EXPECT_TRUE(Player().HasCard("bltskinFrost"));
+    EXPECT_GT(Player().Cash(), cash) << "There was no third one.";
+}
+
 } // namespace

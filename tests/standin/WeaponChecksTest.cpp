@@ -9,8 +9,9 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
         "wpnShotSound": "Twang", "weaponType": "bow", "prefabs": ["Bow.json"]}])");
     write("WeaponSkinCards.JSON", R"([{"friendlyID": "gold", "cardType": "wpnskin", "skinImage": "Gold"}])");
     write("BulletSkinCards.JSON", R"([{"friendlyID": "flint", "cardType": "bltskin", "projectileID": "stone"}])");
-    write("SniperWeaponPart.JSON", R"([{"friendlyID": "sights0", "cardType": "wpart", "levelUpID": "sights2", "prefabSet": "scope"},
-        {"friendlyID": "sights2", "cardType": "wpart", "level": 2}])");
+    write("SniperWeaponPart.JSON", R"([{"friendlyID": "sights0", "cardType": "wpart", "levelUpID": "sights2", "prefabSet": "scope",
+        "zoom": 2.5},
+        {"friendlyID": "sights2", "cardType": "wpart", "level": 2, "zoom": 2.52}])");
     write("SniperPrefabSets.JSON", R"([{"friendlyID": "scope", "prefab": "Scope.json"}, {"level": 2}])");
     write("SniperWeaponTypeSettings.JSON", R"([{"friendlyID": "short", "ikMode": "Upright"}])");
     write("ProjectileDefs.JSON", R"({"data": [{"friendlyID": "arrow", "baseID": "bolt", "blastCount": 17},
@@ -30,6 +31,7 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
              "SniperWeapon.JSON:1: bow: projectileID: there is no projectile arow",
              "SniperWeapon.JSON:1: bow: weaponTypeSettingsID: there is no type settings long",
              "SniperWeapon.JSON:1: bow: wpnShotSound: there is no sound Twang",
+             "SniperWeaponPart.JSON:1: sights0: levelUpID: level 2 brings nothing: 2.5 stays",
              "SniperWeaponPart.JSON:1: sights0: prefabSet: scope has no level 1",
              "SniperWeapon.JSON:1: bow: cardIcon: it has no picture",
              "WeaponSkinCards.JSON:1: gold: skinImage: there is no asset Gold.json",

@@ -118,11 +118,11 @@ TEST_F(WallPanelTest, StatisticsAreThoseOfHisWeaponOrOfWhatHeCouldHave)
         const char* lines;
     };
     for (const Case& expected : std::initializer_list<Case>{
-             {"weaponRifleKestrel", false, "@0 @1 @4 @2 @3 PvPWinStreaks=3 ArenaWinStreaks=2 ArenaKillStreak=14 RateOfFire ReloadTime"},
-             {"weaponRifleKestrel", true, "WeaponPoints ArenaWinStreaks=2 PvPWinStreaks=3 ArenaKillStreak=14 RateOfFire ReloadTime"},
+             {"weaponRifleKestrel", false, "@0 @1 @4 @2 @3 PvPWinStreaks=3 ArenaWinStreaks=5 ArenaKillStreak=14 RateOfFire ReloadTime"},
+             {"weaponRifleKestrel", true, "WeaponPoints ArenaWinStreaks=5 PvPWinStreaks=3 ArenaKillStreak=14 RateOfFire ReloadTime"},
              {"weaponRifleBadger", false, "*RobotDamage RobotDamage=255-390 @0 @1 @4 @2 @3 RateOfFire ReloadTime"},
              {"weaponRifleHeron", true,
-              "*ZombieDamage ZombieDamage=165 WeaponPoints ArenaWinStreaks=2 ArenaKillStreak=12 RateOfFire ReloadTime"},
+              "*ZombieDamage ZombieDamage=165 WeaponPoints ArenaWinStreaks=5 PvPWinStreaks=2 ArenaKillStreak=12 RateOfFire ReloadTime"},
              {"weaponPistol", true, "WeaponPoints RateOfFire ReloadTime"},
          }) {
         std::string lines;

@@ -150,7 +150,7 @@ TEST_F(NewItemTest, AWeaponIsTurnedEnlargedAndTakenAlong)
     EXPECT_FALSE(buying.IsRunning());
 }
 
-/// Of two copies at once, each brings something.
+/// Of several copies at once, each brings something.
 TEST_F(NewItemTest, FurtherCopiesCountUpHoweverFastThePlayerIs)
 {
     const auto findDialog = [] { return World::FindObject<ModalDialog_NewItem>(); };
@@ -159,7 +159,7 @@ TEST_F(NewItemTest, FurtherCopiesCountUpHoweverFastThePlayerIs)
     ASSERT_TRUE(dialog);
     const XUIPanelWeaponDuplicate& panel = *dialog->weaponDuplicateProgressUI;
     EXPECT_EQ(panel.uiTextBlockLevel->GetText(), "+0");
-    for (int boost = 0; boost < 2; ++boost) {
+    for (int boost = 0; boost < 3; ++boost) {
         ASSERT_TRUE(AwaitThat([&] { return ModalDialog_StarBarPopup::GetIsActive() && dialog->buttonAction->GetIsActive(); })) << boost;
         Run(0.3f);
         Touch(dialog->buttonAction->GetSceneObject());
@@ -180,7 +180,7 @@ TEST_F(NewItemTest, FurtherCopiesCountUpHoweverFastThePlayerIs)
         MoveFingers(TouchPhase::Began, {{100, 300}}); // Beside the reward that shows meanwhile.
         MoveFingers(TouchPhase::Ended, {{100, 300}});
     }
-    EXPECT_LT(taps, 30);
+    EXPECT_LT(taps, 60);
     EXPECT_GT(taps, 4) << "Each tap hastens a step.";
     EXPECT_FALSE(hasty.IsRunning() || ModalDialog_StarBarPopup::GetIsActive());
 }
