@@ -26,6 +26,7 @@
 #include "engine/platform/MessageBox.h"
 #include "engine/platform/Preferences.h"
 #include "engine/sound/AudioOutput.h"
+#include "exhibits/menus/SamplesButton.h"
 #include "flow/boot/GameFlow.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/social/news/BootNews.h"
@@ -145,7 +146,7 @@ void FindFiles(const Options& options)
     }
 }
 
-/// With all that the server's list of levels adds to it.
+/// With all that the server's list of levels adds to it. False if the menus come, too.
 Task<bool> ShowScene(std::string name)
 {
     std::vector<std::string> paths{fmt::format("scenes/{}.json", name)};
@@ -157,7 +158,7 @@ Task<bool> ShowScene(std::string name)
         Log::Exception(name);
         World::Quit(1);
     }
-    co_return true;
+    co_return !World::FindObject<SamplesMenus>();
 }
 
 bool IsInMenus()

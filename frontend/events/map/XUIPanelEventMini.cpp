@@ -157,6 +157,7 @@ MapTile XUIPanelEventMini::GetTile() const
             .colour = toast.background,
             .name = uiTextBlockTitle->GetText(),
             .time = shownPhase.state == State::Finished ? GetStateText(State::Finished)
+                    : shownPhase.needsCartel            ? TextManager::Msg("TX_MAINMENU_Panel_MiniEvent_ForCartels")
                     : shownPhase.state == State::Preview
                         ? TextManager::Msg("TX_MAINMENU_Panel_MiniEvent_StartsInShort", {{"<VALUE>", left}})
                         : left,

@@ -30,8 +30,10 @@ void XUIPanelTickerTape::EachFrame()
     if (!(window > 0) || !(message > 0))
         return; // It has no place yet.
     place = place ? *place + Time::delta * messageSpeed : 0;
-    if (*place > window + message)
+    if (*place > window + message) {
         place = 0;
+        ShowLink();
+    }
     uiTextBlockMessage->SetOffset({window - *place, 0});
 }
 
@@ -45,9 +47,14 @@ void XUIPanelTickerTape::ShowMessage()
     place.reset();
     uiTextBlockMessage->SetText(text);
     uiTextBlockMessage->SetOffset({uiElementWindow->GetRenderSize().width / UIManager::GetDefinitionScalar(), 0});
-    uiElementLink->SetVisibility(actionURL.empty() ? Collapsed : Visible);
+    ShowLink();
     button->EnableButton(!actionURL.empty());
     button->SetVisibility(text.empty() ? Collapsed : Visible);
+}
+
+void XUIPanelTickerTape::ShowLink() const
+{
+    uiElementLink->SetVisibility(CustomLinkHandler::LeadsSomewhere(actionURL) ? Visible : Collapsed);
 }
 
 void XUIPanelTickerTape::OnClick(UIControl& control)

@@ -28,6 +28,7 @@ protected:
 
 private:
     void ShowMessage();
+    void ShowLink() const;
     void OnClick(UIControl& control);
 
     std::int64_t lastGoodCacheVersion = -1;

@@ -125,9 +125,9 @@ TEST_F(FullScreenCardDialogTest, TellsWhatBelongsToTheCard)
 
 TEST_F(FullScreenCardDialogTest, AMarkTellsWhyANumberIsHigher)
 {
-    auto& icon =
-        Widget::Make<XUIBuffedIcon>(*MenuController::uiPrefabs()->prefabBuffedIcon,
-                                    World::FindSceneObject("Button: Samples")->GetTransform().GetParent()->GetSceneObject().GetTransform());
+    auto& icon = Widget::Make<XUIBuffedIcon>(
+        *MenuController::uiPrefabs()->prefabBuffedIcon,
+        World::FindSceneObject("Element: Region Bar")->GetTransform().GetParent()->GetSceneObject().GetTransform());
     for (const char* text : {"Calm", "Needle"}) {
         icon.EnableToolTip(text, DialogLayout::RightItem);
         Run(0.1f);

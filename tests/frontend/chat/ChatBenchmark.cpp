@@ -96,7 +96,8 @@ public:
 void ChatAtRest(benchmark::State& state)
 {
     const Menus menus;
-    const OpenChat chat(state.range(0), World::FindSceneObject("Button: Samples")->RequireComponent<UIElement>().GetRoot()->GetTransform());
+    const OpenChat chat(state.range(0),
+                        World::FindSceneObject("Element: Region Bar")->RequireComponent<UIElement>().GetRoot()->GetTransform());
     for (auto _ : state)
         World::Frame(0.01f);
 }

@@ -431,7 +431,7 @@ TEST_F(ChatPlayTest, TheButtonTellsTheCartelOnce)
 {
     Enter(std::nullopt);
     auto& button = Widget::Make<XUIBragButton>(*Assets::Load<SceneObject>("templates/widgets/BragButton.json"),
-                                               World::FindSceneObject("Button: Samples")->GetTransform());
+                                               World::FindSceneObject("Element: Region Bar")->GetTransform());
     auto& control = button.GetSceneObject().RequireComponent<XUIButtonHelper>();
     const auto press = [&] { control.XUIButtonOnClick(*control.GetUIButton()); };
     const auto show = [&] { button.Show("Test_LastBrag", {"TX_CARTELMESSAGE_Brag_Gacha", "weaponRifle"}); };

@@ -248,7 +248,7 @@ TEST_F(DialogsTest, AMenuShowsThemAll)
 {
     std::set<std::string> chosen;
     const auto choose = [&](const std::string& text) {
-        ShowDialogExamples(World::FindSceneObject("Button: Samples")->RequireComponent<UIElement>());
+        ShowDialogExamples(World::FindSceneObject("Element: Region Bar")->RequireComponent<UIElement>());
         Run(0.4f);
         const auto* menu = World::FindObject<ModalDialog_PopupMenu>();
         ASSERT_TRUE(menu);

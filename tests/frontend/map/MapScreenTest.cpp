@@ -137,8 +137,13 @@ TEST_F(MapScreenTest, APinOpensItsStrandAndClosedRegionsSayWhatIsMissing)
     Run(0.3f);
     EXPECT_TRUE(IsVisible("Region Locked UI"));
     Touch("Button: Mission Region Next");
+    ASSERT_TRUE(AwaitRegion("Far Shore"));
+    EXPECT_TRUE(IsVisible("Region Locked UI"));
+    Touch("Button: Mission Region Next");
     Run(1);
-    EXPECT_EQ(*MissionSelection::regionID, "RegionISL") << "It's the last one.";
+    EXPECT_EQ(*MissionSelection::regionID, "RegionFAR") << "It's the last one.";
+    Touch("Button: Mission Region Prev");
+    ASSERT_TRUE(AwaitRegion("Chalk Islands"));
     Touch("Button: Mission Region Prev");
     ASSERT_TRUE(AwaitRegion("Kiln Hills"));
     EXPECT_FALSE(IsVisible("Region Locked UI"));

@@ -56,7 +56,7 @@ TEST_F(PlayerMenuTest, HasWhatFeaturesOfferForThatPlayer)
     EXPECT_EQ(GetOptions(ListPlayerMenu({.player = MetaID("someone"), .role = 78})), "Test invitation, ");
     EXPECT_FALSE(HasPlayerMenu({.player = ProfileManager::Instance()->GetAnalID(), .role = 77})) << "himself";
 
-    UIElement& row = World::FindSceneObject("Button: Samples")->RequireComponent<UIElement>();
+    UIElement& row = World::FindSceneObject("Element: Region Bar")->RequireComponent<UIElement>();
     ShowPlayerMenu(who, row, row, {{.text = "Own"}});
     who.name = "Somebody else"; // The row shows another one by now.
     Run(0.4f);
@@ -71,7 +71,7 @@ TEST_F(PlayerMenuTest, HasWhatFeaturesOfferForThatPlayer)
 
 TEST_F(PlayerMenuTest, CrownsExplainThemselves)
 {
-    const auto* canvas = World::FindSceneObject("Button: Samples")->GetTransform().GetParent();
+    const auto* canvas = World::FindSceneObject("Element: Region Bar")->GetTransform().GetParent();
     auto& row =
         Widget::Make<XUIPanelCrowns>(*Assets::Load<SceneObject>("templates/players/Crowns.json"), canvas->GetSceneObject().GetTransform());
     row.GetSceneObject().RequireComponent<UIElement>().SetZIndex(100);

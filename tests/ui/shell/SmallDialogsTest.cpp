@@ -151,7 +151,7 @@ TEST_F(SmallDialogsTest, AMenuCallsTheOptionThatWasChosen)
 
 TEST_F(SmallDialogsTest, AMenuLeavesTheLightToItsElement)
 {
-    const SceneObject& button = *World::FindSceneObject("Button: Samples");
+    const SceneObject& button = *World::FindSceneObject("Element: Region Bar");
     ShowDialogExamples(button.RequireComponent<UIElement>());
     Run(0.3f);
     ASSERT_TRUE(FindMenu());
@@ -184,7 +184,7 @@ TEST_F(SmallDialogsTest, AListOfLinksStaysUntilOneLeadsSomewhere)
                 return Touch(option->GetSceneObject());
         FAIL() << text;
     };
-    ShowDialogExamples(World::FindSceneObject("Button: Samples")->RequireComponent<UIElement>());
+    ShowDialogExamples(World::FindSceneObject("Element: Region Bar")->RequireComponent<UIElement>());
     Run(0.3f);
     for (const char* option : {"Links", "GOTO:NOWHERE", "GOTO:SHOP:NOTHING", "GOTO:SHOP:CASH"}) {
         touchOption(option);

@@ -74,6 +74,11 @@ void CustomLinkHandler::Init(std::string_view actionURL, UIControl* uiControl, C
         way->atOnce();
 }
 
+bool CustomLinkHandler::LeadsSomewhere(std::string_view actionURL)
+{
+    return actionURL.starts_with(prefix) ? FindWay(actionURL, nullptr, Authors::Server).has_value() : !actionURL.empty();
+}
+
 void CustomLinkHandler::OnLeaveUI()
 {
     if (const Callback<void()> leave = std::exchange(onLeave, {}))

@@ -19,6 +19,8 @@ public:
               Authors author = Authors::Server);
     /// To be called when that one has closed, or at once if there is nothing to close.
     void OnLeaveUI();
+    /// Whether such a link of the server's would do anything now: the player may not have come so far yet.
+    static bool LeadsSomewhere(std::string_view actionURL);
 
 private:
     Callback<void()> onLeave;

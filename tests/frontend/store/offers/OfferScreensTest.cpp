@@ -157,19 +157,22 @@ TEST_F(OfferScreensTest, TellsWhyThereIsNone)
 }
 
 /// The scripts of the sample, as the map and the end of a mission call them.
-TEST_F(OfferScreensTest, HelpsAfterTheSecondDefeat)
+TEST_F(OfferScreensTest, HelpsAfterTwoDefeatsButNotAtOnce)
 {
     TutorialManager::enableTutorial = true;
     InterstitialOfferManager& manager = *InterstitialOfferManager::Instance();
-    const auto lose = [&] {
-        FlowServices::offerBecameDue->Broadcast("offerBecameDue", "DieAmmo");
+    const auto leave = [&](bool hasLost) {
+        if (hasLost)
+            FlowServices::offerBecameDue->Broadcast("offerBecameDue", "DieAmmo");
         return World::StartTask(manager.RequestOffer(MenuModes::inGame, MenuModes::map));
     };
-    EXPECT_TRUE(Await(lose()));
-    EXPECT_FALSE(Dialog::Visible());
     std::optional<DateTime> end;
     for (int i = 0; i < 2; ++i) { // It comes again after two more, with its clock running on.
-        const auto offering = lose();
+        for (int defeat = 0; defeat < 2; ++defeat) {
+            EXPECT_TRUE(Await(leave(true)));
+            EXPECT_FALSE(Dialog::Visible());
+        }
+        const auto offering = leave(false);
         const OfferController* shown = AwaitOffer();
         ASSERT_TRUE(shown) << i;
         EXPECT_EQ(shown->GetData().id, "ammoStrong");
@@ -177,7 +180,7 @@ TEST_F(OfferScreensTest, HelpsAfterTheSecondDefeat)
         end = shown->GetData().endTime;
         Press(KeyCode::Escape);
         EXPECT_TRUE(Await(offering));
-        EXPECT_TRUE(Await(lose()));
+        EXPECT_TRUE(Await(leave(false)));
     }
 
     // He has slow motion left.
