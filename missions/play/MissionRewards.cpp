@@ -112,7 +112,6 @@ void MissionRewards::AddConsolation()
         failCashBase = RoundUp(MetaConstsManager::metaConsts->failMissionRewardPercent * static_cast<float>(amount->count));
         failCashBonus = RoundUp(Buff(static_cast<float>(failCashBase), BuffManager::MissionRewardHash)) - failCashBase;
         mission.extraCashBonus += failCashBonus;
-        mission.vipCashBonus += RoundToNearest(VIPManager::Instance()->GetCampaignCashInc(false) * static_cast<float>(failCashBase) / 100);
         mission.missionRewardBonusPercent = RoundToNearest(Buff(100, BuffManager::MissionRewardHash)) - 100;
     }
 }
