@@ -59,8 +59,16 @@ SceneObject& SceneCompiler::MakeScene(const std::string& path, const std::string
     const auto stored = FromJson<std::vector<StoredObject>>(text, {.file = path, .handWritten = true});
     SceneObject& scene = SceneObject::CreateTemplate(path);
     ObjectBuilder builder(path, assets);
-    for (const StoredObject& each : stored)
+    for (const StoredObject& each : stored) {
         builder.Make(each).GetTransform().SetParent(&scene.GetTransform(), false);
+        if (each.components.contains("LevelController"))
+            for (const StoredObject& child : each.children)
+                if (!child.active.value_or(true))
+                    Log::Error(
+                        fmt::format("{}: {}: a level shows whatever is directly below its top. What is to begin inactive belongs below "
+                                    "another object",
+                                    path, child.name));
+    }
     builder.ReadFields();
     return scene;
 }

@@ -8,6 +8,7 @@
 #include "core/Layers.h"
 #include "engine/Assets.h"
 #include "engine/Log.h"
+#include "engine/NearNames.h"
 #include "engine/World.h"
 #include "sceneio/links/PrefabLink.h"
 #include "sceneio/links/PrefabRoot.h"
@@ -147,7 +148,11 @@ void ObjectBuilder::AddComponents(SceneObject& object, const std::string& classN
 {
     const reflect::Type* type = reflect::Type::Find(className);
     if (!type || !type->IsA(*reflect::TypeOf<Component>()) || !type->lifetime.construct) {
-        LogError(object, fmt::format("There is no component {}.", className));
+        std::vector<std::string> names;
+        for (const reflect::Type* each : reflect::Type::GetAll())
+            if (each->IsA(*reflect::TypeOf<Component>()))
+                names.emplace_back(each->name);
+        LogError(object, fmt::format("There is no component {}{}.", className, ListNearNames(className, std::move(names))));
         return;
     }
     std::vector<Component*> present;

@@ -4,6 +4,7 @@
 #include "engine/GlobalState.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
+#include "engine/NearNames.h"
 #include "engine/World.h"
 #include "engine/graphics/Image.h"
 #include "engine/graphics/Texture.h"
@@ -177,7 +178,7 @@ void Assets::ReadFields(Object& object, const JsonValue& json, const JsonReading
     for (const auto& [name, value] : *members) {
         const reflect::Field* field = type.FindField(name);
         if (!field || !field->serialized) {
-            logError(name, "there is no such field");
+            logError(name, "there is no such field" + ListNearFields(name, type));
             continue;
         }
         try {

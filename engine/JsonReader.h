@@ -11,6 +11,7 @@
 #include <fmt/core.h>
 
 #include "engine/Json.h"
+#include "engine/NearNames.h"
 #include "engine/Utf8.h"
 
 /// The reason alone: whoever began the reading adds the place and throws a JsonError.
@@ -251,7 +252,7 @@ private:
     {
         const reflect::Enumerator* enumerator = type.FindEnumerator(name);
         if (!enumerator)
-            throw std::runtime_error(fmt::format("{} has no {:.100}", type.name, name));
+            throw std::runtime_error(fmt::format("{} has no {:.100}{}", type.name, name, ListNearNames(name, type.enumerators)));
         reflect::SetInteger(type, value, enumerator->value);
     }
 
@@ -403,7 +404,7 @@ private:
             if (field && (field->serialized || how.transientFields))
                 Read(member, *field->type, field->In(object));
             else if (how.handWritten)
-                throw std::runtime_error(fmt::format("{} has no such field", type.name));
+                throw std::runtime_error(fmt::format("{} has no such field{}", type.name, ListNearFields(name, type)));
             else if (how.faults && !field)
                 how.faults->unknownKeys.insert(fmt::format("{}.{:.100}", type.name, name));
         };

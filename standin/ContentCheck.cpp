@@ -3,11 +3,13 @@
 #include "cards/buffs/BuffDefinition.h"
 #include "data/DataFileManager.h"
 #include "engine/Files.h"
+#include "engine/NearNames.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
 #include "player/CardAmount.h"
 #include "player/MetaMissions.h"
 #include "standin/DataTimes.h"
+#include "standin/WrittenJson.h"
 
 namespace
 {
@@ -135,10 +137,26 @@ std::vector<std::string> ContentMistakes::GetAll() const
     return all;
 }
 
+std::string ContentMistakes::ListNear(std::string_view wrong)
+{
+    const auto name = [](std::string_view text) { return text.substr(0, text.find(':')); }; // Of "commodityCash:50".
+    if (words.empty()) {
+        for (const auto& [key, text] : texts)
+            words.insert(key);
+        for (const auto& entry : std::filesystem::directory_iterator(folder))
+            if (entry.path().extension() == ".JSON" && !entry.path().filename().string().starts_with("LocalisedText_"))
+                for (const WrittenValue& value : WrittenJson(Files::Read(entry.path()).value_or("")).values)
+                    words.emplace(name(value.text));
+    }
+    std::vector<std::string> others;
+    std::ranges::copy_if(words, std::back_inserter(others), [&](const std::string& word) { return word != name(wrong); });
+    return SuggestNames(name(wrong), std::move(others));
+}
+
 void ContentMistakes::Expect(bool exists, const char* field, const char* kind, std::string_view name)
 {
     if (!exists && !name.empty())
-        Report(field, fmt::format("there is no {} {}", kind, name));
+        Report(field, fmt::format("there is no {} {}{}", kind, name, ListNear(name)));
 }
 
 void ContentMistakes::ExpectText(const std::string& key)

@@ -9,6 +9,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 
 #include "engine/Json.h"
 #include "standin/CardContent.h"
@@ -33,6 +34,8 @@ public:
     void NoteLine(std::string_view inFile, std::string_view ofId, std::size_t line);
     /// In alphabetical order, with the numbers of lines, as far as they are known.
     std::vector<std::string> GetAll() const;
+    /// " (did you mean Standard?)", of all words in the data files. Perhaps nothing.
+    std::string ListNear(std::string_view wrong);
     /// Reports that there is no such thing, unless its name is empty.
     void Expect(bool exists, const char* field, const char* kind, std::string_view name);
     /// In English, by their keys.
@@ -81,6 +84,7 @@ private:
     Map<std::string, std::size_t> lineOf;                                                     ///< "Gacha.JSON: Supply"
     std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
     Map<std::string, std::string> texts;
+    std::set<std::string> words; ///< once somebody has asked for them
     bool areTextsKnown = true;
     Map<std::string, std::shared_ptr<const RegionMissions>> missions; ///< by region
 };

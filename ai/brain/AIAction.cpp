@@ -47,6 +47,14 @@ const reflect::Type* AIAction::FindType(std::string_view token)
     return found == GetTypes().end() ? nullptr : found->second;
 }
 
+std::vector<std::string> AIAction::ListTokens()
+{
+    std::vector<std::string> tokens;
+    for (const auto& [token, type] : GetTypes())
+        tokens.emplace_back(token);
+    return tokens;
+}
+
 std::shared_ptr<AIAction> AIAction::Create(std::string_view token)
 {
     const reflect::Type* type = FindType(token);

@@ -71,6 +71,7 @@ public:
     static std::shared_ptr<AIAction> Create(std::string_view token);
     /// Null, too.
     static const reflect::Type* FindType(std::string_view token);
+    static std::vector<std::string> ListTokens();
     /// That of its registration, or "unset".
     virtual std::string_view ActionTokenName();
 

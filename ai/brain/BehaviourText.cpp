@@ -3,6 +3,7 @@
 #include "ai/brain/AIAction.h"
 #include "core/StringHelper.h"
 #include "data/DataTable.h"
+#include "engine/NearNames.h"
 #include "player/ProfileManager.h"
 
 const DataTable<AIBehaviourData> AIBehaviourData::presets(ProfileManager::idBoot4, "AIBehaviour.JSON", &AIBehaviourData::aiKey);
@@ -202,7 +203,7 @@ Behaviour::Behaviour(std::string_view text)
         const std::string_view token = TakePart(word, ":");
         const reflect::Type* type = AIAction::FindType(token);
         if (!type) {
-            mistakes.push_back(fmt::format("there is no action {}", token));
+            mistakes.push_back(fmt::format("there is no action {}{}", token, ListNearNames(token, AIAction::ListTokens())));
             return;
         }
         Item& item = items.emplace_back(Item{.type = type, .assignments = {}});
@@ -211,7 +212,7 @@ Behaviour::Behaviour(std::string_view text)
             const std::string_view name = TakePart(value, "=");
             const reflect::Field* field = type->FindField(name);
             if (!field || !field->isPublic)
-                mistakes.push_back(fmt::format("{} has no {}", token, name));
+                mistakes.push_back(fmt::format("{} has no {}{}", token, name, ListNearFields(name, *type)));
             else if (reflect::Value parsed = Parse(*field->type, TakePart(value, "=")); parsed.GetType())
                 item.assignments.push_back({field, std::move(parsed)});
             else

@@ -3,6 +3,7 @@
 
 #include "cards/CardDefinition.h"
 
+/// Its icon is the sprite "MET_" with its name, such as "MET_commodityCash".
 struct CommodityCardDefinition : CardDefinition {
     REFLECTED_OBJECT(CommodityCardDefinition)
 

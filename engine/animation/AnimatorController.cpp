@@ -87,8 +87,8 @@ void AnimatorOverrideController::FromJson(const JsonValue& json)
 
 void AnimatorOverrideController::Set(const Data& data)
 {
-    if (!data.controller)
-        throw std::runtime_error("the controller is missing whose clips are replaced");
+    if (!data.controller || !data.controller->GetStates())
+        throw std::runtime_error("the controller whose clips are replaced is missing or damaged");
     states = data.controller->GetStates();
     overrides.clear();
     std::vector<AnimationClip*> clips;

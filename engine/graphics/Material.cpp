@@ -2,6 +2,7 @@
 
 #include "engine/Assets.h"
 #include "engine/Json.h"
+#include "engine/NearNames.h"
 #include "engine/graphics/Texture.h"
 
 Material::Material(Shader& shader)
@@ -85,8 +86,13 @@ void Material::ReadProperty(const std::string& property, const JsonValue& json)
 {
     const auto properties = shader->GetProperties();
     const auto found = std::ranges::find(properties, property, [](const ShaderProperty& each) { return each.id.GetName(); });
-    if (found == properties.end())
-        throw std::runtime_error(fmt::format("the shader \"{}\" has no property {}", shader->GetName(), property));
+    if (found == properties.end()) {
+        std::vector<std::string> names;
+        for (const ShaderProperty& each : properties)
+            names.emplace_back(each.id.GetName());
+        throw std::runtime_error(
+            fmt::format("the shader \"{}\" has no property {}{}", shader->GetName(), property, ListNearNames(property, std::move(names))));
+    }
     switch (found->kind) {
     case ShaderProperty::Kind::Texture:
         SetTexture(found->id, Assets::Load<Texture>(json.As<std::string>()));

@@ -7,24 +7,33 @@
 namespace
 {
 
+using enum LeaderboardEventType;
+constexpr std::pair<std::string_view, LeaderboardEventType> types[] = {{"ClanChest", ClanChest},
+                                                                       {"KillCount", KillCount},
+                                                                       {"ZombieKillCount", KillCount},
+                                                                       {"RaidBoss", RaidBoss},
+                                                                       {"ZombieRaidBoss", RaidBoss},
+                                                                       {"HiddenTarget", HiddenTarget},
+                                                                       {"PointsTarget", PointsTarget},
+                                                                       {"Arena", Arena},
+                                                                       {"PvP", PvP}};
+
 /// Unknown for all other words.
 LeaderboardEventType ReadType(std::string_view word)
 {
-    using enum LeaderboardEventType;
-    static constexpr std::pair<std::string_view, LeaderboardEventType> types[] = {{"ClanChest", ClanChest},
-                                                                                  {"KillCount", KillCount},
-                                                                                  {"ZombieKillCount", KillCount},
-                                                                                  {"RaidBoss", RaidBoss},
-                                                                                  {"ZombieRaidBoss", RaidBoss},
-                                                                                  {"HiddenTarget", HiddenTarget},
-                                                                                  {"PointsTarget", PointsTarget},
-                                                                                  {"Arena", Arena},
-                                                                                  {"PvP", PvP}};
     const auto* found = std::ranges::find(types, word, &std::pair<std::string_view, LeaderboardEventType>::first);
     return found == std::end(types) ? Unknown : found->second;
 }
 
 } // namespace
+
+std::vector<std::string> EventRecord::ListTypes()
+{
+    std::vector<std::string> names;
+    for (const auto& [name, type] : types)
+        names.emplace_back(name);
+    return names;
+}
 
 LiveEvent EventRecord::MakeEvent() const
 {

@@ -21,6 +21,8 @@ struct EventRecord : EventItem {
     KEY("InItToWinIt") bool inItToWinIt = false;
     KEY("RewardType") std::string rewardType;
 
+    /// What "Type" can be.
+    static std::vector<std::string> ListTypes();
     /// Null, with a line in the log, if it has no type that this game knows, or begins at no moment.
     LiveEvent MakeEvent() const;
 };

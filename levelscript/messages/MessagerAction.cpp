@@ -21,6 +21,20 @@ const MessagerActionType::Command* FindIn(const MessagerActionType::Commands& co
     return found == commands.end() ? nullptr : &found->second;
 }
 
+/// Those that every class has.
+const MessagerActionType::Commands& GetCommon()
+{
+    static const MessagerActionType::Command initialise = &MessagerAction::Command_Init;
+    static const MessagerActionType::Command sleep = [](MessagerAction& action, std::string_view, SceneObject&) {
+        LevelObjects::SetActive(action.GetSceneObject(), false);
+    };
+    static const MessagerActionType::Commands common{
+        {"COMMAND", &MessagerAction::Command_Default}, {"INIT", initialise}, {"INITREPEAT", initialise},
+        {"AWAKE", &MessagerAction::Command_Awake},     {"SLEEP", sleep},     {"INITSLEEP", sleep},
+    };
+    return common;
+}
+
 } // namespace
 
 void MessagerAction::DoAction(std::string_view command, std::string_view parameters, SceneObject& source)
@@ -77,18 +91,22 @@ const MessagerActionType* MessagerActionType::Find(const reflect::Type& type)
     return found == GetTypes().end() ? nullptr : found->second;
 }
 
+std::vector<std::string> MessagerActionType::ListCommands()
+{
+    std::vector<std::string> all;
+    for (const auto& [keyword, type] : GetTypes()) {
+        all.emplace_back(keyword);
+        for (const Commands* commands : {&type->commands, &GetCommon()})
+            for (const auto& [name, command] : *commands)
+                all.push_back(fmt::format("{}_{}", keyword, name));
+    }
+    return all;
+}
+
 const MessagerActionType::Command* MessagerActionType::FindCommand(std::string_view name) const
 {
-    static const Command initialise = &MessagerAction::Command_Init;
-    static const Command sleep = [](MessagerAction& action, std::string_view, SceneObject&) {
-        LevelObjects::SetActive(action.GetSceneObject(), false);
-    };
-    static const Commands common{
-        {"COMMAND", &MessagerAction::Command_Default}, {"INIT", initialise}, {"INITREPEAT", initialise},
-        {"AWAKE", &MessagerAction::Command_Awake},     {"SLEEP", sleep},     {"INITSLEEP", sleep},
-    };
     const Command* own = FindIn(commands, name);
-    return own ? own : FindIn(common, name);
+    return own ? own : FindIn(GetCommon(), name);
 }
 
 #include "levelscript/messages/MessagerAction.described.h"

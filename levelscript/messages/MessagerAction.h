@@ -64,6 +64,8 @@ public:
     /// The case of letters matters. Null if there is none.
     static const MessagerActionType* Find(std::string_view keyword);
     static const MessagerActionType* Find(const reflect::Type& type);
+    /// All that scripts can say: "SPAWN_ALERT", and "SPAWN" alone.
+    static std::vector<std::string> ListCommands();
 
     /// Null, too, if the class has no such command. It stays valid.
     const Command* FindCommand(std::string_view name) const;

@@ -80,7 +80,7 @@ struct MetaMissionData {
     std::string storyUnlock;
     std::string storyUnlock2;
     std::string orders;
-    std::string showCriteria; ///< criteria over the player's profile
+    std::string showCriteria; ///< criteria over the player's profile, for all bosses: they stand with the first
     std::string showCriteria2;
     std::string showCriteria3;
     std::string loadingScreenEnemy;

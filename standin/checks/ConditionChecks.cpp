@@ -1,5 +1,8 @@
-// Mistakes that any data file may have: in how it is written, and in the conditions in it.
+// Mistakes that any data file may have: in how it is written, in the conditions in it, and in its numbers.
+#include <limits>
+
 #include "engine/Files.h"
+#include "engine/NumberText.h"
 #include "standin/ContentCheck.h"
 #include "standin/WrittenJson.h"
 
@@ -37,6 +40,35 @@ bool HoldsExpressions(std::string_view file)
     return file.ends_with(".JSON") && !file.starts_with("LocalisedText_") && file != "BuffDefinitions.JSON";
 }
 
+struct Range {
+    std::string_view field; ///< or how its name begins, with "*"
+    double least;
+    double most;
+};
+
+/// All other numbers are from 0 on, whether they stand alone or as in "commodityCash:50".
+constexpr double any = std::numeric_limits<double>::infinity();
+constexpr Range ranges[] = {
+    {"accuracy", 0, 1},       {"cutsceneMapCoordinates", -any, any},
+    {"factionID", -1, any},   {"ik*", -any, any},
+    {"killScore", -any, any}, {"pinIndex", -any, any},
+    {"Places", -1, any},      {"promotion", -1, any},
+};
+
+void CheckNumber(ContentMistakes& mistakes, const std::string& name, const WrittenValue& value)
+{
+    const std::string_view text = value.text;
+    const std::size_t colon = text.find(':');
+    const std::optional<double> number = FromText<double>(text.substr(colon == text.npos ? 0 : colon + 1));
+    const auto* range = std::ranges::find_if(ranges, [&](const Range& each) {
+        return each.field.ends_with('*') ? value.key.starts_with(each.field.substr(0, each.field.size() - 1)) : value.key == each.field;
+    });
+    const double least = range == std::end(ranges) ? 0 : range->least, most = range == std::end(ranges) ? any : range->most;
+    if (number && (*number < least || *number > most))
+        mistakes.lines.push_back(fmt::format("{}:{}: {}: {}: {} is {}", name, value.line, value.record, value.key, text,
+                                             *number < least ? fmt::format("below {}", least) : fmt::format("above {}", most)));
+}
+
 void CheckFile(ContentMistakes& mistakes, const std::filesystem::path& path, const std::string& name)
 {
     const std::string text = Files::Read(path).value_or("");
@@ -48,9 +80,11 @@ void CheckFile(ContentMistakes& mistakes, const std::filesystem::path& path, con
     }
     if (!HoldsExpressions(name))
         return;
-    for (const WrittenValue& value : WrittenJson(text).values)
+    for (const WrittenValue& value : WrittenJson(text).values) {
+        CheckNumber(mistakes, name, value);
         if ((value.text.find("&&") != value.text.npos || value.text.find("||") != value.text.npos) && LacksBrackets(value.text))
             mistakes.lines.push_back(fmt::format("{}:{}: the comparisons in {} need brackets", name, value.line, value.text));
+    }
 }
 
 const ContentCheck conditions([](ContentMistakes& mistakes) {

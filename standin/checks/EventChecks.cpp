@@ -1,4 +1,5 @@
 #include "cards/loadouts/PointBoosters.h"
+#include "engine/NearNames.h"
 #include "frontend/events/EventRecords.h"
 #include "missions/data/MetaMissionData.h"
 #include "player/MetaMissions.h"
@@ -20,8 +21,10 @@ const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mista
     if (const LiveEvent event = record.MakeEvent())
         for (const char* text : {"_Title", "_Body"})
             mistakes.ExpectText(event->GetRulesKey() + text);
+    else if (const auto types = EventRecord::ListTypes(); std::ranges::count(types, record.fullTypeID) == 0)
+        mistakes.Report("Type", fmt::format("there is no type {}{}", record.fullTypeID, ListNearNames(record.fullTypeID, types)));
     else
-        mistakes.Report("Type", fmt::format("{} is no type, or it begins at no moment", record.fullTypeID));
+        mistakes.Report("Date", fmt::format("there is no hour {} on a day {}", record.startHour, record.day));
     for (const char* text : {"Name", "Info", "Locked", "TrackedCommodity", "TrackedCommodityTip"})
         mistakes.ExpectText(fmt::format("TX_LBEVENT_{}_{}", record.localTextID, text));
     for (const auto& [field, card] : {std::pair("FID", &record.commodityFID), {"FIDStarBar", &record.commodityStarBarFID}})
@@ -45,6 +48,17 @@ const RecordCheck<RewardRecord> rewards("LBRewards.JSON", [](ContentMistakes& mi
     mistakes.ExpectCards("Rewards", record.rewards, true);
     if (record.places.empty())
         mistakes.Report("Places", "nobody gets this");
+});
+
+const ContentCheck rewardTables([](ContentMistakes& mistakes) {
+    const auto tables = MakeRewardTables(mistakes.Read<RewardRecord>("LBRewards.JSON"));
+    mistakes.file = "LBRewards.JSON";
+    for (const auto& [name, table] : tables) {
+        mistakes.id = name;
+        for (std::size_t i = 1; i < table.groups.size(); ++i)
+            if (const auto &before = table.groups[i - 1], &group = table.groups[i]; before.max < 0 || group.min <= before.max)
+                mistakes.Report("Places", fmt::format("those from {} on overlap the ones before, which count", group.min));
+    }
 });
 
 } // namespace

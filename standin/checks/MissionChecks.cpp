@@ -53,7 +53,7 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
 {
     mistakes.id = fmt::format("{} {}", mission.UID, mission.missionID);
     if (mission.resolvedMissionType == MissionWords::unknownMissionType)
-        mistakes.Report("UID", "Campaign.JSON has no such set for this region");
+        mistakes.Report("UID", "no set of this region in Campaign.JSON, such as its rifleMissions, has that name");
     if (!std::ranges::all_of(mission.UID + mission.missionID, [](unsigned char letter) { return std::isalnum(letter); }))
         mistakes.Report("UID", "criteria can only name letters and digits");
     mistakes.ExpectText(fmt::format("TX_MISSION_{}_{}_{}_Name", regionID, mission.UID, mission.missionID));
@@ -123,9 +123,14 @@ void CheckPlace(ContentMistakes& mistakes, const RegionMissions& missions, const
     const std::array onMap{Words::bossMissionType, Words::rifleMissionType, Words::pistolMissionType, Words::shotgunMissionType,
                            Words::automaticMissionType};
     MetaMissionData all;
-    for (const auto* order : {isBoss ? &region.bossOrder : &region.missionOrder, isBoss ? &region.bossOrder2 : &region.missionOrder2})
-        std::ranges::copy(*order, std::back_inserter(all.prevMissions));
+    bool isFirst = false;
     const std::string id = fmt::format("{}:{}", mission.UID, mission.missionID);
+    for (const auto* order : {isBoss ? &region.bossOrder : &region.missionOrder, isBoss ? &region.bossOrder2 : &region.missionOrder2}) {
+        std::ranges::copy(*order, std::back_inserter(all.prevMissions));
+        isFirst = isFirst || (!order->empty() && (order->front() + ":").starts_with(id + ":"));
+    }
+    if (isBoss && !isFirst && !all.prevMissions.empty() && !mission.showCriteria.empty())
+        mistakes.Report("showCriteria", "the map asks only the first boss for it, and then shows one after the other");
     if (std::ranges::count(onMap, mission.resolvedMissionType) > 0 && !all.prevMissions.empty() &&
         std::ranges::count(missions.GetPrevMissions(all), id) == 0)
         mistakes.Report("missionID",

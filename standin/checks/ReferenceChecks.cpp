@@ -4,13 +4,16 @@
 #include <set>
 
 #include "ai/brain/BehaviourText.h"
+#include "cards/CardCatalogue.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "core/StringHelper.h"
 #include "engine/Files.h"
+#include "engine/NearNames.h"
 #include "flow/sessions/MissionCriteria.h"
 #include "levelscript/messages/Messager.h"
+#include "levelscript/messages/MessagerAction.h"
 #include "scripting/miniscript/Intrinsic.h"
 #include "scripting/miniscript/ScriptLexer.h"
 #include "standin/ContentCheck.h"
@@ -30,7 +33,7 @@ struct Content {
     void Note(std::string_view file, const WrittenValue& value);
 
     ContentMistakes& mistakes;
-    Names sprites, germanTexts, counts, mapPlaces, objects, factions;
+    Names sprites, germanTexts, counts, mapPlaces, objects, factions, missionSets, heardEvents;
     /// What criteria over the player's profile know beside cards.
     Names progress{"TRUE",
                    "true",
@@ -53,12 +56,15 @@ struct Content {
 struct Kind {
     const char* name;
     bool (*exists)(const Content& content, const std::string& word);
+    /// All that there are, for who has misspelt one. Without it he hears of words in the data files.
+    Names (*list)(const Content& content) = nullptr;
 };
 
 template<Names Content::* names>
-bool IsIn(const Content& content, const std::string& word)
+constexpr Kind OneOf(const char* name)
 {
-    return (content.*names).contains(word);
+    return {name, [](const Content& content, const std::string& word) { return (content.*names).contains(word); },
+            [](const Content& content) { return content.*names; }};
 }
 
 template<class... Words>
@@ -77,21 +83,35 @@ bool IsCard(const Content& content, const std::string& word)
 namespace kinds
 {
 
-constexpr Kind sprite{"sprite", &IsIn<&Content::sprites>};
+constexpr Kind sprite = OneOf<&Content::sprites>("sprite");
 constexpr Kind text{"text", [](const Content& content, const std::string& word) { return content.mistakes.HasText(word); }};
 constexpr Kind germanText{"German text", [](const Content& content, const std::string& word) {
                               return content.germanTexts.empty() || content.germanTexts.contains(word);
                           }};
-constexpr Kind count{"count", &IsIn<&Content::counts>};
+constexpr Kind count = OneOf<&Content::counts>("count");
 constexpr Kind progress{"card or mission", [](const Content& content, const std::string& word) {
                             return content.progress.contains(word) || content.mistakes.content.catalogue.Find(word);
                         }};
-constexpr Kind mapPlace{"place on the map", &IsIn<&Content::mapPlaces>};
-constexpr Kind object{"object", &IsIn<&Content::objects>};
-constexpr Kind faction{"faction", &IsIn<&Content::factions>};
-constexpr Kind function{"function or variable", &IsIn<&Content::scriptWords>};
+constexpr Kind mapPlace = OneOf<&Content::mapPlaces>("place on the map");
+constexpr Kind object = OneOf<&Content::objects>("object");
+constexpr Kind faction = OneOf<&Content::factions>("faction");
+constexpr Kind function = OneOf<&Content::scriptWords>("function or variable");
+constexpr Kind missionSet = OneOf<&Content::missionSets>("set of missions");
+constexpr Kind buttonEvent = OneOf<&Content::heardEvents>("graph that hears");
+/// Any, where there are none at all, as in some tests.
+constexpr Kind card{"card", [](const Content& content, const std::string& word) {
+                        const CardCatalogue& cards = content.mistakes.content.catalogue;
+                        return cards.GetAll().empty() || cards.Find(word);
+                    }};
+constexpr Kind rarity{"rarity",
+                      [](const Content&, const std::string& word) { return ReadRarity(word, CardRarity::Unknown) != CardRarity::Unknown; },
+                      [](const Content&) { return Names{"common", "rare", "epic", "legendary", "mythical"}; }};
 constexpr Kind weapon{"weapon", &IsCard<WeaponCardDefinition>};
-constexpr Kind command{"command", [](const Content&, const std::string& word) { return Messager::IsCommand(word); }};
+constexpr Kind command{"command", [](const Content&, const std::string& word) { return Messager::IsCommand(word); },
+                       [](const Content&) {
+                           const std::vector<std::string> commands = MessagerActionType::ListCommands();
+                           return Names(commands.begin(), commands.end());
+                       }};
 constexpr Kind colour{"colour", [](const Content&, const std::string& word) { return ConvertHexToColour(word).has_value(); }};
 constexpr Kind demand{"demand", [](const Content&, const std::string& word) {
                           return IsOneOf(word, "Type", "Recoil", "Accuracy") || EnumHelper::EnumValue<WeaponStatID>(word).has_value();
@@ -112,7 +132,6 @@ constexpr Kind toastTrait{"trait", [](const Content&, const std::string& word) {
 constexpr Kind storyTag{"tag", [](const Content&, const std::string& word) {
                             return IsOneOf(word, "NAME", "RANK", "ENEMY", "SPAWN", "SKIN", "WEAPON", "WEAPONSKIN", "ANIM", "BR", "br");
                         }};
-
 } // namespace kinds
 
 struct Reference {
@@ -159,6 +178,10 @@ const Reference references[] = {
     {"data/LocalisedText_", "TX_STORY_*", "<ENEMY:([^>]*)", kinds::faction},
     {"data/LocalisedText_", "TX_STORY_*", "<WEAPON:([^>]*)", kinds::weapon},
     {"data/LocalisedText_en.JSON", "*", whole, kinds::germanText, true},
+    {"data/", "rarity", whole, kinds::rarity},
+    {"server/NewPlayer.json", "fID", whole, kinds::card},
+    {"", "missionHash", whole, kinds::missionSet},
+    {"", "event", whole, kinds::buttonEvent},
     {"", "atlasSprite", whole, kinds::sprite},
     {"", "textManagerMessage", R"((TX_\w+))", kinds::text},
     {".mini", "word", whole, kinds::function},
@@ -175,12 +198,15 @@ void Content::Note(std::string_view file, const WrittenValue& value)
         germanTexts.insert(key);
     else if (key == "pinIndex" && file.starts_with("menus/"))
         mapPlaces.insert(value.text.substr(value.text.starts_with('-')));
+    else if (key == "v" && file.starts_with("graphs/"))
+        heardEvents.insert(value.text);
     else if (key == "factionID")
         factions.insert(value.text);
     else if (key == "regionID")
         progress.insert(value.text + "_Total");
     else if (key == "missionID") { // The record is "mdeRifle 2".
         const std::string set = value.record.substr(0, value.record.find(' '));
+        missionSets.insert(set);
         progress.insert(fmt::format("mission{}_{}", set, value.text));
         progress.insert(fmt::format("mission{}_Total", set));
     } else if (key == "instanceID" || key == "classID")
@@ -225,7 +251,7 @@ bool Concerns(const Reference& reference, std::string_view file, std::string_vie
 std::vector<std::pair<std::string, std::filesystem::path>> FindFiles(const std::filesystem::path& data)
 {
     std::vector<std::pair<std::string, std::filesystem::path>> files;
-    for (const char* folder : {"data", "islands", "menus", "scenes", "scripts", "server", "sprites", "templates"}) {
+    for (const char* folder : {"data", "graphs", "islands", "menus", "scenes", "scripts", "server", "sprites", "templates"}) {
         const std::filesystem::path root = folder == std::string_view("data") ? data : data.parent_path() / folder;
         if (std::filesystem::exists(root))
             for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
@@ -240,6 +266,14 @@ std::vector<std::pair<std::string, std::filesystem::path>> FindFiles(const std::
 std::string DescribePlace(const std::string& file, const WrittenValue& value)
 {
     return fmt::format("{}:{}: {}{}", file, value.line, value.record, value.record.empty() ? "" : ": ");
+}
+
+std::string ListNear(const Content& content, const Kind& kind, const std::string& word)
+{
+    if (!kind.list)
+        return content.mistakes.ListNear(word);
+    const Names all = kind.list(content);
+    return ListNearNames(word, {all.begin(), all.end()});
 }
 
 const ContentCheck check([](ContentMistakes& mistakes) {
@@ -279,8 +313,29 @@ const ContentCheck check([](ContentMistakes& mistakes) {
         const std::string& text = reference->isKey ? value.key : value.text;
         for (std::sregex_iterator match(text.begin(), text.end(), expression), end; match != end; ++match)
             if (const std::string word = match->str(1); !kind.exists(content, word))
-                mistakes.lines.push_back(fmt::format("{}{}: there is no {} {}", DescribePlace(file, value), value.key, kind.name, word));
+                mistakes.lines.push_back(fmt::format("{}{}: there is no {} {}{}", DescribePlace(file, value), value.key, kind.name, word,
+                                                     ListNear(content, kind, word)));
     }
+});
+
+/// What a text puts in for "<VALUE>", it does in the other language, too. Only colours are up to each.
+const ContentCheck tokens([](ContentMistakes& mistakes) {
+    constexpr std::array files{std::pair("LocalisedText_en.JSON", "German"), std::pair("LocalisedText_de.JSON", "English")};
+    const std::regex token("<([A-Za-z]\\w*)"), colour("C\\d");
+    std::array<std::vector<WrittenValue>, 2> texts;
+    std::array<Map<std::string, std::string>, 2> byKey;
+    for (std::size_t i = 0; i < files.size(); ++i) {
+        texts[i] = WrittenJson(Files::Read(mistakes.folder / files[i].first).value_or("")).values;
+        for (const WrittenValue& text : texts[i])
+            byKey[i].try_emplace(text.key, text.text);
+    }
+    for (std::size_t i = 0; i < files.size(); ++i)
+        for (const WrittenValue& text : texts[i])
+            if (const std::string* other = byKey[1 - i].TryGet(text.key))
+                for (std::sregex_iterator match(text.text.begin(), text.text.end(), token), end; match != end; ++match)
+                    if (other->find(match->str()) == other->npos && !std::regex_match(match->str(1), colour))
+                        mistakes.lines.push_back(fmt::format("{}{}: the {} text has no {}>", DescribePlace(files[i].first, text), text.key,
+                                                             files[i].second, match->str()));
 });
 
 } // namespace

@@ -108,7 +108,7 @@ TEST_F(SceneCompilerTest, MistakesAreLoggedAndCostOnlyThemselves)
              "a.json: a: Machine.neighbour: there is no object Nobody",
              "a.json: a: Machine.parts: [0]: several objects are named Twin",
              "a.json: a: Part.owner: Bare is nothing that this field can refer to",
-             "a.json: a: There is no component Mashine.",
+             "a.json: a: There is no component Mashine",
              "a.json: an object without a name: The template a.json contains itself.",
              "a.json: an object without a name: there is no file gone.json",
              "a.json: a: Machine.self: there is no file gone.json",

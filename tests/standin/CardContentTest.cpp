@@ -1,6 +1,7 @@
 #include "standin/CardContent.h"
 
 #include "engine/Json.h"
+#include "tests/support/Mistakes.h"
 #include "tests/support/TemporaryFolder.h"
 
 TEST(CardContentTest, TheSampleHasNoMistakes)
@@ -57,7 +58,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         "RegionISL.JSON:2: [0].name: The JSON document has an improper structure: missing or superfluous commas, braces, missing keys, "
         "etc.",
     };
-    EXPECT_EQ(CardContent(folder.path).FindMistakes(), mistakes);
+    EXPECT_EQ(FindMistakes(folder.path), mistakes);
 
     write("PerkCards.JSON", R"([{"friendlyID": "perkCalm_1_0", "levelUpId": "perkCalm_1_4"}])");
     EXPECT_THROW(CardContent(folder.path), JsonError) << "No perk has such a field.";
@@ -70,7 +71,7 @@ TEST(CardContentTest, AnEventNamesItsBoosterByTheChain)
                           R"([{"friendlyID": "perkCalm_1_0", "cardType": "perk", "baseID": "perkCalm_1_0"}])");
     Files::ReplaceInCache(folder.path / "LBEvents.JSON", R"([{"Code": "chain", "pointBoosterGear": "perkCalm"},
                                                              {"Code": "step", "pointBoosterGear": "perkCalm_1_0"}])");
-    std::vector<std::string> mistakes = CardContent(folder.path).FindMistakes();
+    std::vector<std::string> mistakes = FindMistakes(folder.path);
     std::erase_if(mistakes, [](const std::string& line) { return line.find("pointBoosterGear") == line.npos; });
     EXPECT_EQ(mistakes, std::vector<std::string>{"LBEvents.JSON:2: step: pointBoosterGear: there is no chain of cards perkCalm_1_0"});
 }
@@ -85,7 +86,7 @@ TEST(CardContentTest, NamesMistakesInEnemies)
         {"friendlyID": "guard", "baseAssetInfo": ["SK:$HEAD+clam", "calm"], "variantDecorators": ["snow:$HEAD", "rain:cape"]}
     ])");
     write("EnemyDecks.JSON", R"([{"deckSetID": "yard", "decks": ["deck:a", "enemy:gaurd|WEP:none", "enmy:guard", "enemy:guard"]}])");
-    std::vector<std::string> mistakes = CardContent(folder.path).FindMistakes();
+    std::vector<std::string> mistakes = FindMistakes(folder.path);
     std::erase_if(mistakes, [](const std::string& line) { return line.starts_with("CharacterSkins.JSON"); });
     const std::vector<std::string> expected{
         "EnemyDecks.JSON:1: yard: decks: enmy:guard is neither a deck nor an enemy",

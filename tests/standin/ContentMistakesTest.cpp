@@ -13,7 +13,7 @@ protected:
     {
         for (const auto& entry : std::filesystem::directory_iterator("sample")) {
             const std::filesystem::path name = entry.path().filename();
-            if (name == "data" || name == "templates" || name == "scripts")
+            if (name == "data" || name == "scenes" || name == "scripts" || name == "server" || name == "templates")
                 std::filesystem::copy(entry.path(), folder.path / name, std::filesystem::copy_options::recursive);
             else
                 std::filesystem::create_symlink(std::filesystem::absolute(entry.path()), folder.path / name);
@@ -28,11 +28,12 @@ protected:
         ASSERT_NE(begin, text.npos) << name << " lacks " << right;
         Files::ReplaceInCache(folder.path / name, text.replace(begin, right.size(), wrong));
     }
-    /// Whether one of the lines begins with the file and ends so.
+    /// Whether one of the lines begins with the file and ends so, but for what it says of similar names.
     static bool Has(const std::vector<std::string>& lines, std::string_view file, std::string_view end)
     {
         const std::string begin = fmt::format("{}:", file.substr(file.starts_with("data/") ? 5 : 0));
-        return std::ranges::any_of(lines, [&](const std::string& line) { return line.starts_with(begin) && line.ends_with(end); });
+        return std::ranges::any_of(
+            lines, [&](const std::string& line) { return line.starts_with(begin) && line.substr(0, line.find(" (")).ends_with(end); });
     }
 
     const TemporaryFolder folder;
@@ -84,6 +85,16 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"data/TutorialData.JSON", "buyWeapon=weaponRifleMagpie", "buyWeapon=weaponRifleMapgie", "there is no weapon weaponRifleMapgie"},
         {"data/LocalisedText_en.JSON", "TX_TUTORIAL_POPUP_upgradeWeapon_weapon", "TX_TUTORIAL_POPUP_upgradeWaepon_weapon",
          "there is no lesson upgradeWaepon"},
+        {"data/LocalisedText_en.JSON", "<ObjTarget>", "<ObjTagret>", ": the German text has no <ObjTagret>"},
+        {"data/SniperWeaponPart.JSON", R"("accuracy": 0.)", R"("accuracy": 6.)", " is above 1"},
+        {"data/LBEvents.JSON", R"("Days": )", R"("Days": -)", " is below 0"},
+        {"data/Purchase.JSON", "commodityHard:", "commodityHard:-", " is below 0"},
+        {"data/LBRewards.JSON", R"("Places": [4, 10])", R"("Places": [3, 10])",
+         "marketWeek: Places: those from 3 on overlap the ones before, which count"},
+        {"data/WeaponSkinCards.JSON", R"("rarity": "rare")", R"("rarity": "rarre")", ": rarity: there is no rarity rarre"},
+        {"scenes/Menu.json", R"("event": "Menu_Toggled")", R"("event": "Menu_Togled")", ": there is no graph that hears Menu_Togled"},
+        {"scenes/Islet.json", R"("missionHash": "islRifle")", R"("missionHash": "islRifel")", ": there is no set of missions islRifel"},
+        {"server/NewPlayer.json", R"("weaponRifle")", R"("weaponRifl")", ": fID: there is no card weaponRifl"},
         {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
     };
     ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());

@@ -1,4 +1,5 @@
 #include "standin/CardContent.h"
+#include "tests/support/Mistakes.h"
 #include "tests/support/TemporaryFolder.h"
 
 TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
@@ -22,7 +23,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
         "messages": [{"fromMarkupName": "Camp", "toMarkupName": "Tent", "messageParams": "ON:DEATH->TIMELINE:Fall"}],
         "interacts": [{"markupID": "Tent 1", "prefabName": "Tent"}],
         "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Cave"]}]})");
-    const std::vector<std::string> mistakes = CardContent(folder.path / "data").FindMistakes();
+    const std::vector<std::string> mistakes = FindMistakes(folder.path / "data");
     for (const char* mistake : {
              "Coast.JSON: sc_2: scenarioAsset: there is no file Missions/Coast/sc_2.json",
              "Missions/Coast/sc_1.json: : enableSets: there is no section or object !Market",
@@ -97,7 +98,7 @@ TEST(ScenarioChecksTest, NamesWhatAMissionWouldAwaitInVain)
             "messages": [{{"fromMarkupName": "{}", "toMarkupName": "{}", "messageParams": "{}"}}]}})",
                                                            inWaves, from, to, script));
         std::string found;
-        for (const std::string& line : CardContent(folder.path / "data").FindMistakes())
+        for (const std::string& line : FindMistakes(folder.path / "data"))
             for (const std::string field : {": messageParams: ", ": objective1: "})
                 if (const std::size_t at = line.find(field); at != line.npos)
                     found += line.substr(at + field.size());

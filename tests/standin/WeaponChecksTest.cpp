@@ -1,4 +1,5 @@
 #include "standin/CardContent.h"
+#include "tests/support/Mistakes.h"
 #include "tests/support/TemporaryFolder.h"
 
 TEST(WeaponChecksTest, NamesWhatWeaponsLack)
@@ -18,7 +19,7 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
         {"friendlyID": "bolt", "baseID": "arrow", "bullet": "Bolt.json"},
         {"friendlyID": "stone", "bulletLifetime": 2, "blastDamageCount": 1}, {"friendlyID": "pebble", "baseID": "stone"},
         {"friendlyID": "gravel", "baseID": "pebble", "blastDamageCount": 8}]})");
-    const std::vector<std::string> mistakes = CardContent(folder.path).FindMistakes();
+    const std::vector<std::string> mistakes = FindMistakes(folder.path);
     for (const char* mistake : {
              "BulletSkinCards.JSON:1: flint: projectileID: stone has no bulletKillShot, so there is nothing to see when it's won",
              "ProjectileDefs.JSON: arrow: baseID: it leads round a circle",
