@@ -356,6 +356,7 @@ std::string StandIn::Handle(const std::string& type, const MessageRegistration& 
     if (!player.id.empty()) {
         player.lastRequest = request;
         player.lastReply = reply;
+        player.lastAsked = UnixTimeSeconds(GetTime());
         if (known && IsCounted(type, registration))
             player.lastNumber = header.n;
         changed.push_back(std::move(player));

@@ -38,9 +38,11 @@ void XUIChatPrivateRoom::Populate(std::shared_ptr<ChatRoom> newRoom)
                       .league = info.league,
                       .xp = info.xp});
     const std::string last = CutForeignText(info.lastMessage.text); // The game itself may have written it, by a key.
-    uiTextBlockMessage->SetText(IsMuted(info.lastSender)           ? ""
-                                : TextManager::GetHasMessage(last) ? TextManager::Msg(last)
-                                                                   : UITextBlock::EscapeTags(last, false));
+    const std::string shown = IsMuted(info.lastSender)           ? ""
+                              : TextManager::GetHasMessage(last) ? TextManager::Msg(last)
+                                                                 : UITextBlock::EscapeTags(last, false);
+    const bool isOwn = info.lastSender == ProfileManager::Instance()->GetAnalID(); // The row has the other one's name.
+    uiTextBlockMessage->SetText(isOwn && !shown.empty() ? TextManager::Msg("TX_CHAT_Private_OwnMessage", {{"<MSG>", shown}}) : shown);
     notifyIcon->Show(std::int64_t(room->CountUnseen()), XUINotifyIcon::Badge::Red, XUINotifyIcon::ShowOptions());
     ShowTime();
     RefreshColours();

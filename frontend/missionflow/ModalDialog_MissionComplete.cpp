@@ -113,6 +113,7 @@ void ModalDialog_MissionComplete::WhenBound()
     buttonRestart->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickRestart>(this));
     buttonMissOut->WhenClicked(Bind<&ModalDialog_MissionComplete::OnClickContinue>(this));
     EventManager::AddListener(XUIMissionAdvert::transitionComplete, Bind<&ModalDialog_MissionComplete::EnableWatchAdUI>(this));
+    eventScore->onBossFallen = Bind<&ModalDialog_MissionComplete::ShowTitles>(this);
     missionAdvert->onClick = Bind(this, [](ModalDialog_MissionComplete& self) {
         if (self.isReady)
             self.Leave(self.Watch());
@@ -141,7 +142,6 @@ void ModalDialog_MissionComplete::Populate()
     bossResult->GetSceneObject().RequireComponent<UIElement>().SetVisibility(isBossShown ? Visible : Hidden);
     if (isBossShown)
         bossResult->Populate(*payload.missionInstance);
-    ShowTitles();
     ShowHiddenTarget();
     ShowAdvertAndRestart();
     const bool isEvent = payload.missionInstance->IsEvent();
@@ -151,6 +151,7 @@ void ModalDialog_MissionComplete::Populate()
         eventScore->Populate(payload.missionInstance);
     else
         missionTally->Populate(*payload.missionInstance);
+    ShowTitles();
 }
 
 void ModalDialog_MissionComplete::ShowTitles()
@@ -159,7 +160,7 @@ void ModalDialog_MissionComplete::ShowTitles()
     if (mission.IsEvent() && !mission.isDeclined) { // Whatever it has brought counts.
         const bool hasScored = XUIEventScore::GetScore(mission) > 0;
         if (hasScored && mission.IsRaidBossEvent()) {
-            const bool isBossDead = mission.raidBossDamage >= mission.event->raidBossHealth;
+            const bool isBossDead = eventScore->IsBossDead();
             uiTextBlockHeaderTitle->SetText(
                 TextManager::Msg(isBossDead ? "TX_EVENTMISSION_RAIDBOSS_Info_Defeated" : "TX_INGAME_Complete_Title_Raid"));
             SafeUI::SetText(uiTextBlockHeaderTitle2, isBossDead ? ChoosePraise() : TextManager::Msg("TX_INGAME_Complete_SubTitle_Raid"));

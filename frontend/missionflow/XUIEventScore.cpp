@@ -167,11 +167,14 @@ Task<bool> XUIEventScore::FetchBoss()
     if (reply.outcome != Outcome::Done || !event)
         co_return false;
     const std::optional<RaidBossPack> pack = ExtractRBPack(rbPack);
+    const bool wasDead = IsBossDead();
     for (const MetaRaidBoss& boss : raidBossData->bosses)
         if (pack && boss.slot == pack->slot && boss.level == pack->level && boss.foundTime == pack->timeFound) {
             score.total = boss.health;
             score.limit = boss.totalHealth;
         }
+    if (!wasDead && IsBossDead() && onBossFallen)
+        onBossFallen();
     co_return true;
 }
 

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 
+#include "engine/Callback.h"
 #include "engine/Task.h"
 #include "frontend/cards/BarParts.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -53,6 +54,9 @@ public:
     void Populate(std::shared_ptr<MissionInstance> newMission);
     /// Asks what the others have done, and ends when all is counted. From then on it follows a boss whom others fight, too.
     Task<> Play();
+    /// Whoever has beaten him.
+    bool IsBossDead() const { return !rbPack.empty() && score.total <= 0; }
+    Callback<void()> onBossFallen; ///< by somebody else's hand
 
     Ref<UITextBlock> uiTextBlockScorePrompt;
     Ref<UITextBlock> uiTextBlockScore;

@@ -424,10 +424,12 @@ void MenuMode_PvP_1v1_Lobby::Update()
     if (interfaceMode == InterfaceMode::Searching) // A turn in a second.
         elements.uiImageSearch->SetAngle(static_cast<float>(std::fmod(Time::unscaledTime, 1) * 360));
     if ((interfaceMode == InterfaceMode::Matched || interfaceMode == InterfaceMode::Results) && !HasLessonValue("hideEmotes"))
-        if (XUITauntPanel* taunts = TauntManager::Instance()->GetPanel(*elements.uiElementTaunts);
-            taunts && !std::exchange(showsTaunts, true)) {
-            taunts->GetSceneObject().SetActive(true); // Coming from the match's display, it may have been switched off there.
-            taunts->Show(true);
+        if (XUITauntPanel* taunts = TauntManager::Instance()->GetPanel(*elements.uiElementTaunts)) {
+            if (!std::exchange(showsTaunts, true)) {
+                taunts->GetSceneObject().SetActive(true); // Coming from the match's display, it may have been switched off there.
+                taunts->Show(true);
+            }
+            ::Show(elements.characterPlayer->GetSceneObject().RequireComponent<UIElement>(), !taunts->IsPanelOpen()); // It needs his place.
         }
     if (interfaceMode != InterfaceMode::Intro || way.IsRunning() || MenuController::IsLeavingScreen())
         return;

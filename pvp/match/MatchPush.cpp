@@ -120,7 +120,9 @@ Task<Outcome> PVPMatch::Tell(SeatMessage message)
 {
     constexpr int attempts = 2;
 
-    const PvPClientTexts texts{"", message.data2 ? message.data2->ToJson() : "", message.data3.ToJson()};
+    // Without news the server keeps the last ones: the other game may ask less often than this one tells.
+    const bool hasWords = !message.data3.tauntIDs.empty() || !message.data3.splineOwners.empty();
+    const PvPClientTexts texts{"", message.data2 ? message.data2->ToJson() : "", hasWords ? message.data3.ToJson() : ""};
     const std::array<float, 2> rot{message.look.y, message.look.x};
     const bool hasNews = !message.shots.empty() || !message.data3.tauntIDs.empty(); // The rest comes anew with the next message.
     Outcome outcome = Outcome::Declined;

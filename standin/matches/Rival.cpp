@@ -57,6 +57,17 @@ const ServerPlayer* FindRival(const ServerMessage& message, const RivalPlan& pla
     return players[ChooseRival(levels, PlayerLook(me, catalogue).level, matches)];
 }
 
+/// Others play, too, and may look for somebody.
+bool IsAnybodyThere(const ServerMessage& message)
+{
+    constexpr std::int64_t longest = 120; // In seconds, between two requests of a game.
+
+    const std::int64_t now = UnixTimeSeconds(message.server.GetTime());
+    return std::ranges::any_of(message.server.GetPlayers().GetAll(), [&](const auto& each) {
+        return each.first != message.player.id && each.second.madeUpPace == 0 && now - each.second.lastAsked <= longest;
+    });
+}
+
 /// The times k * every after the start that lie between two moments.
 template<class Function>
 void ForEachTime(DateTime start, float every, DateTime after, DateTime until, Function function)
@@ -111,12 +122,12 @@ std::size_t ChooseRival(const std::vector<std::int32_t>& levels, std::int32_t le
 
 void JoinRival(const ServerMessage& message, MatchLobby& lobby, const RivalPlan& plan, const CardCatalogue& catalogue)
 {
-    constexpr std::chrono::seconds patience{5};
+    constexpr std::chrono::seconds alone{5}, withOthers{15}; // Two friends never press the button at the same moment.
 
     const DateTime now = message.server.GetTime();
     const bool wantsPeople = lobby.search.type == MetaPvPType::Team || lobby.search.type == MetaPvPType::TimedTeam;
     if (!wantsPeople || lobby.search.state != MetaPvPState::Waiting || lobby.search.profiles.size() != 1 ||
-        now - lobby.search.createTime.Time() < patience)
+        now - lobby.search.createTime.Time() < (IsAnybodyThere(message) ? withOthers : alone))
         return;
     const ServerPlayer* player = FindRival(message, plan, catalogue);
     if (!player)

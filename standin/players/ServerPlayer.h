@@ -35,6 +35,7 @@ struct ServerPlayer {
     std::string lastRequest;
     std::string lastReply;
     std::int32_t lastNumber = 0; ///< of the last request of his session that counted
+    std::int64_t lastAsked = 0;  ///< when he asked for it, in seconds since 1970; 0 for never
 
     /// From now on he is somebody of his own, whom nobody has logged in yet.
     void BecomeNew(std::string newID);

@@ -12,6 +12,7 @@ std::string WriteWithoutLastRequest(ServerPlayer player)
     player.lastRequest.clear();
     player.lastReply.clear();
     player.lastNumber = 0;
+    player.lastAsked = 0;
     return ToJson(player);
 }
 

@@ -114,7 +114,7 @@ TEST_F(ArenaTest, OpponentsFollowTheRecordingThatIsNearestToThem)
         profile.LogScore(10, score / 8, 1, 0);
         profile.LogScore(10.6f, score / 4, 2, 0);
         profile.LogScore(30, score / 4, 2, 0);
-        profile.Finalise(100, score, 4, 1);
+        profile.Finalise(100.004f, score, 4, 1); // The file has no thousandths.
         EXPECT_EQ(profile.scoringEntries.size(), 3);
         profile.WriteToFile(recordings.path / "recordings");
     }
@@ -131,6 +131,7 @@ TEST_F(ArenaTest, OpponentsFollowTheRecordingThatIsNearestToThem)
         DescribeScores(*mission, static_cast<float>(secondsLeft));
         const MissionScorecardEntry& ada = mission->scorecard.GetMissionScorecard().front();
         EXPECT_EQ(std::pair(ada.score, ada.kills), std::pair(score, kills)) << secondsLeft;
+        EXPECT_EQ(ada.deaths == 2, secondsLeft == 10) << "In the end, all that he has told counts.";
     }
 }
 

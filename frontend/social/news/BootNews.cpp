@@ -27,34 +27,42 @@ bool IsMapIdle()
            TutorialManager::Instance()->GetActiveTutorialID().empty();
 }
 
-// ---- What he has won in events
+// ---- What he has won in events, and how a match has ended that his game didn't end
 
-Global<std::vector<MetaID>> toldPrizes; ///< in this run
+Global<std::vector<MetaID>> toldResults; ///< in this run
 
-std::optional<MetaMessage> FindNewPrize()
+std::optional<MetaMessage> FindNewResult()
 {
-    for (const MetaMessage& post : InboxManager::Instance()->GetMessages(MetaMessage::InBoxGroup::Rewards))
-        if (post.Text(0) == "TX_INBOXMESSAGE_Won_From_LB_Title" && IsShown(post) && std::ranges::count(*toldPrizes, post.internalID) == 0)
-            return post;
-    return std::nullopt;
+    using enum MetaMessage::InBoxGroup;
+    const auto find = [](MetaMessage::InBoxGroup group, std::string_view title) -> std::optional<MetaMessage> {
+        for (const MetaMessage& post : InboxManager::Instance()->GetMessages(group))
+            if (post.Text(0) == title && IsShown(post) && (group == Rewards || !post.IsRead()) &&
+                std::ranges::count(*toldResults, post.internalID) == 0)
+                return post;
+        return std::nullopt;
+    };
+    const std::optional<MetaMessage> match = find(Default, "TX_INBOXMESSAGE_MatchOver_Title");
+    return match ? match : find(Rewards, "TX_INBOXMESSAGE_Won_From_LB_Title");
 }
 
 /// As long as he is on the map. Who doesn't want it now finds it in his post box.
-Task<> TellPrizes()
+Task<> TellResults()
 {
     for (;;) {
         co_await RealSeconds{1};
-        const std::optional<MetaMessage> prize = IsMapIdle() ? FindNewPrize() : std::nullopt;
-        const std::optional<MessageLook> look = prize ? MessageLook::Of(*prize) : std::nullopt;
+        const std::optional<MetaMessage> result = IsMapIdle() ? FindNewResult() : std::nullopt;
+        const std::optional<MessageLook> look = result ? MessageLook::Of(*result) : std::nullopt;
         if (!look)
             continue;
-        toldPrizes->push_back(prize->internalID);
+        toldResults->push_back(result->internalID);
+        using enum ModalDialog_GenericConfirmation::Layout;
         if (co_await ModalDialog_GenericConfirmation::Ask({.title = look->title,
                                                            .prompts = {look->body},
                                                            .positivePrompt = look->positive,
                                                            .negativePrompt = "TX_DIALOG_RaidBossDiscovered_BattleLater",
-                                                           .fader = DialogBasePayload::FaderType::Dark}))
-            AcceptMessage(*prize, *look);
+                                                           .fader = DialogBasePayload::FaderType::Dark,
+                                                           .layout = result->rewards.empty() ? OneButtonPositive : TwoButton}))
+            AcceptMessage(*result, *look);
     }
 }
 
@@ -77,7 +85,7 @@ void BootNews::OnScreenBegan(MenuModes mode)
     if (mode == MenuModes::boot || mode == MenuModes::booted || mode == MenuModes::noMode)
         return;
     if (MenuMode_Map* map = mode == MenuModes::map && isEnabled ? MenuMode_Map::GetInstance() : nullptr)
-        map->DuringVisit(TellPrizes());
+        map->DuringVisit(TellResults());
     const bool isFirst = std::exchange(isFirstScreen, false);
     if (std::exchange(*ScreenSteps::wereRewardsShown, false)) {
         isPostponed |= isFirst;

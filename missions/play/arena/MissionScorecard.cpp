@@ -34,7 +34,8 @@ std::span<const MetaArenaScores> GetOpponents(const ArenaMatch* match)
 void Move(MissionScorecardEntry& opponent, float time, int step)
 {
     const ScoringEntry* found = opponent.scoringProfile ? opponent.scoringProfile->GetScoringEntryAtTime(time) : nullptr;
-    const ScoringEntry part = found ? *found : ScoringEntry{time, time, time, time};
+    // Recordings end a moment before the match does, and the last death would be missing.
+    const ScoringEntry part = found && time < 1 ? *found : ScoringEntry{time, time, time, time};
     const auto reach = [](float of, int end) { return ToInteger(of * static_cast<float>(end)); };
     const int score = ToInteger(std::floor(part.score * static_cast<float>(opponent.metaArenaScore.score) / static_cast<float>(step)) *
                                 static_cast<float>(step));

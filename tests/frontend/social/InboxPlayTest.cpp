@@ -1,3 +1,4 @@
+#include "engine/Files.h"
 #include "engine/platform/Preferences.h"
 #include "flow/menus/MenuController.h"
 #include "flow/menus/ScreenSteps.h"
@@ -16,6 +17,7 @@
 #include "ui/framework/panels/UIPanel.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -123,6 +125,31 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
     Touch(FindRow("rifle")->buttonPositive->GetSceneObject());
     ASSERT_TRUE(AwaitMode(MenuModes::armory));
     EXPECT_FALSE(MenuOverlay_SocialFoldout::IsOpen());
+}
+
+TEST_F(InboxPlayTest, HowAMatchHasEndedHeHearsOnce)
+{
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", R"([{"type": "MsgTypeNewText", "posted": "<time>",
+        "texts": ["TX_INBOXMESSAGE_MatchOver_Title", "TX_INBOXMESSAGE_MatchOver_Lost", "TX_GENERIC_OK"]}])");
+    BootNews::isEnabled = true;
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitThat(&ModalDialog_GenericConfirmation::IsActive));
+    Run(1);
+    Press(KeyCode::Escape);
+    const auto isRead = [] {
+        const std::vector<MetaMessage> post = InboxManager::Instance()->GetMessages(Group::Default);
+        return post.size() == 1 && post.front().IsRead();
+    };
+    ASSERT_TRUE(AwaitThat(isRead));
+
+    BeginAnew();
+    BootNews::isEnabled = true;
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    Run(3);
+    EXPECT_TRUE(isRead());
+    EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
 }
 
 TEST_F(InboxPlayTest, NewsThatNobodySawStayNew)
