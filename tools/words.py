@@ -16,7 +16,6 @@ from pathlib import Path
 from describe import Header, read_tags, split_at_commas
 
 PLAIN = {"std::string": "text", "bool": "true or false", "float": "number", "double": "number", "JsonValue": "anything"}
-SCRIPT_COMMAND = r'\{\s*"([\w@]+)",(.*?)(?=\{\s*"[\w@]+",|\Z)'
 
 
 def read_sources():
@@ -105,28 +104,21 @@ class Words:
 
     def print_commands(self, keyword):
         path, action, table = self.commands[keyword]
-        text = self.sources[path]
-        if alias := re.search(rf"using {action} = (\w+);", text):
+        if alias := re.search(rf"using {action} = (\w+);", self.sources[path]):
             action = alias[1]
-        lines = text.splitlines()
+        text = self.sources[self.classes[action]]
         own = re.search(rf"\nclass {action}\b.*?\n\}};", text, re.DOTALL)
-        own_lines = own[0].splitlines() if own else []
-
-        def explain(body):
-            """What is said of the first function in it that has a comment."""
-            for name in re.findall(r"\b([A-Z]\w+)\(", body):
-                where = own_lines if name.startswith("Command_") else lines
-                for index, line in enumerate(where):
-                    if re.match(rf"\s*[\w:<>&* ]+ (\w+::)?{name}\(", line) and not line.endswith(";") and comment_before(where, index):
-                        return comment_before(where, index)
-            return ""
-
-        purpose = comment_before(lines, text[:own.start() + 1].count("\n")) if own else ""
-        print(f"\n{keyword} ({path}): {purpose} Every keyword also has INIT, AWAKE and SLEEP.")
-        for name, body in [("", "Command_Default("), ("INIT", "Command_Init("), *re.findall(SCRIPT_COMMAND, table, re.DOTALL)]:
-            takes = re.search(r"std::string_view (\w+)", body)
-            if name not in ("", "INIT") or explain(body):
-                print(f"  {keyword}{'_' if name else ''}{name}{f':{takes[1].upper()}' if takes else ''}  {explain(body)}".rstrip())
+        purpose = comment_before(text.splitlines(), text[:own.start() + 1].count("\n"))
+        print(f"\n{keyword} ({path}): {purpose} As all keywords, it also has AWAKE, SLEEP and INITSLEEP: the marker becomes active or "
+              "inactive, with the last one while the level is built.")
+        methods, entries = own[0].splitlines(), table.splitlines()
+        for name, method in (("", "Command_Default"), ("_INIT", "Command_Init")):
+            for index, line in enumerate(methods):
+                if re.match(rf"    void {method}\(", line):
+                    print(f"  {keyword}{name}  {comment_before(methods, index)}".rstrip())
+        for index, line in enumerate(entries):
+            if name := re.match(r'\s*\{"([\w@]+)",', line):
+                print(f"  {keyword}_{name[1]}  {comment_before(entries, index)}".rstrip())
 
     def print_names(self):
         print(__doc__.strip())

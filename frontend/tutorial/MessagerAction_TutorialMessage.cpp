@@ -46,11 +46,16 @@ constexpr std::array<LessonEvent, 12> lessonEvents{{
     {"ONARMOURPIERCE", "OnArmourPierce", "ARMOURPIERCE", PowerUpType::ArmourPiercing}, // The HUD has no button for it.
 }};
 
+/// Teaches the player, who sees nothing of it once he has learned it.
 class MessagerAction_TutorialMessage final : public MessagerAction
 {
     REFLECTED_OBJECT(MessagerAction_TutorialMessage)
 
 public:
+    /// "TX_TUTORIAL_First_Aim" shows that text until "CLEAR". "ONZOOM,true" sends ZOOM once the player has done so; there are also
+    /// ONAIMATTARGET, ONNEARTARGET, ONBOT1, ONDIRARROW, ONHIPFIRE, ONCONTINUE, ONSLOWMO, ONSCANNER, ONSUPERCHARGE and ONTHERMAL.
+    /// "PAUSE,true" stops the mission, "AIMING,false" keeps him from aiming, "BORDERSFORCEOFF,true" hides the black bars of films.
+    /// "HIDE,ZOOM" hides a part of the HUD until "SHOW,ZOOM", as it does FIRE, OBJECTIVE, THERMAL, SLOWMO, SCANNER and SUPERCHARGE.
     void Command_Default(std::string_view parameters, SceneObject& source) override;
 
 private:

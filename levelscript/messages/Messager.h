@@ -8,6 +8,8 @@
 //     ON:DEATH->2_5->SOURCE_SPAWN:SPAWN|GO    from 2 to 5 seconds later, this object does one thing, and the target another
 //     TIMER_INIT:10                           this object does it while the level is built, as all commands with INIT in their names
 //     DEST_COUNTER_INIT:3                     the target does it while the level is built
+//
+// "tools/words.py SPAWN" tells what there is besides SPAWN_ALERT, and "tools/words.py" alone which other words begin commands.
 #pragma once
 
 #include <memory>

@@ -1,10 +1,12 @@
 // MessagerAction.h: what scripts can do with an object. Each class has a keyword and a table of commands, which it registers itself:
 //
 //     const MessagerKeyword<MessagerAction_Door> door("DOOR", {
+//         // "2": it opens so many metres wide.
 //         {"OPEN", [](MessagerAction_Door& door, std::string_view parameters, SceneObject&) { door.Open(ReadNumber(parameters)); }},
 //     });
 //
-// "DOOR_OPEN:3" then opens the door that a script addresses. An object gets the component when that first happens.
+// "DOOR_OPEN:2" then opens the door that a script addresses. An object gets the component when that first happens. Authors read the
+// comments by "tools/words.py DOOR".
 #pragma once
 
 #include <functional>

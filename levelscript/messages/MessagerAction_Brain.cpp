@@ -13,12 +13,14 @@
 namespace
 {
 
-/// "BRAIN:aimandfire,range,20" lets an action of the last one who came do something: see AIAction::AddAccessorAction.
+/// Lets an action of the last one who came do something that it offers by AIAction::AddAccessorAction.
 class MessagerAction_Brain final : public MessagerAction_Figure
 {
     REFLECTED_OBJECT(MessagerAction_Brain)
 
 public:
+    /// "aimandfire,setMissOverride,2": he misses twice before he hits. "attacklob,SetHitAndReload,3_5": his third throw hits, and he
+    /// reloads after the fifth. "vehiclejudder,shakeScale,0.5": it shakes half as much.
     void Command_Default(std::string_view parameters, SceneObject& /*source*/) override
     {
         const CommandValues values(parameters);
@@ -29,12 +31,13 @@ public:
 };
 DESCRIBE(MessagerAction_Brain, MessagerAction_Figure){};
 
-/// "ANIM:trReact,2" begins an animation of the last one who came, but not of players.
+/// Animations of the last one who came, but not of players.
 class MessagerAction_Animator final : public MessagerAction_Figure
 {
     REFLECTED_OBJECT(MessagerAction_Animator)
 
 public:
+    /// "trReact,2" sets that trigger of his controller, and the number as "animTriggerMotionType".
     void Command_Default(std::string_view parameters, SceneObject& /*source*/) override
     {
         const CommandValues values(parameters);
@@ -49,12 +52,12 @@ public:
 };
 DESCRIBE(MessagerAction_Animator, MessagerAction_Figure){};
 
+/// Films, from any marker.
 class MessagerAction_Cutscene final : public MessagerAction
 {
     REFLECTED_OBJECT(MessagerAction_Cutscene)
 
 public:
-    /// The level's film, which may be another one if the mission is played again.
     static void Play()
     {
         ScenarioManager* scenario = ScenarioManager::Instance();
@@ -67,6 +70,7 @@ public:
 };
 DESCRIBE(MessagerAction_Cutscene, MessagerAction){};
 
+/// On the marker of a spawn controller.
 class MessagerAction_SpawnController final : public MessagerAction
 {
     REFLECTED_OBJECT(MessagerAction_SpawnController)
@@ -83,8 +87,11 @@ DESCRIBE(MessagerAction_SpawnController, MessagerAction){};
 
 const MessagerKeyword<MessagerAction_Brain> brain("BRAIN");
 const MessagerKeyword<MessagerAction_Animator> animator("ANIM");
-const MessagerKeyword<MessagerAction_Cutscene> cutscene("CUTSCENE", {{"PLAY", [](MessagerAction_Cutscene& /*cutscene*/, std::string_view,
-                                                                                 SceneObject&) { MessagerAction_Cutscene::Play(); }}});
+const MessagerKeyword<MessagerAction_Cutscene>
+    cutscene("CUTSCENE", {
+                             // The level's film, which may be another one if the mission is played again.
+                             {"PLAY", [](MessagerAction_Cutscene&, std::string_view, SceneObject&) { MessagerAction_Cutscene::Play(); }},
+                         });
 const MessagerKeyword<MessagerAction_SpawnController> spawnController("SPAWNCONTROLLER");
 
 } // namespace

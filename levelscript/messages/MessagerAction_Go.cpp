@@ -16,9 +16,9 @@ class MessagerAction_Go final : public MessagerAction
     REFLECTED_OBJECT(MessagerAction_Go)
 
 public:
+    /// They go on, and so do those who come later.
     void Command_Default(std::string_view /*parameters*/, SceneObject& /*source*/) override { SetEvaluateTrue("GO"); }
 
-    /// For a second.
     void GoForAMoment()
     {
         World::StartTask(CloseAgain(this)); // Also while the object is inactive.
@@ -52,6 +52,7 @@ class MessagerAction_ChatMessage final : public MessagerAction
     REFLECTED_OBJECT(MessagerAction_ChatMessage)
 
 public:
+    /// "TX_MISSIONCHAT_Hurry" shows that text.
     void Command_Default(std::string_view text, SceneObject& /*source*/) override
     {
         if (!text.empty())
@@ -70,11 +71,16 @@ DESCRIBE(MessagerAction_Receiver, MessagerAction){};
 using Go = MessagerAction_Go;
 
 const MessagerKeyword<Go> go("GO", {
+                                       // "Round": who came here last follows that path from now on.
                                        {"REPATH", [](Go& go, std::string_view path, SceneObject&) { go.TakePath(path); }},
+                                       // The same as GO, but only for a second: who comes later waits again.
                                        {"RESET", [](Go& go, std::string_view, SceneObject&) { go.GoForAMoment(); }},
                                    });
 const MessagerKeyword<MessagerAction_ChatMessage> chat("CHAT");
 const MessagerKeyword<MessagerAction_Receiver> receiver("RECEIVER",
-                                                        {{"ONMSG", [](MessagerAction_Receiver&, std::string_view, SceneObject&) {}}});
+                                                        {
+                                                            // Does nothing.
+                                                            {"ONMSG", [](MessagerAction_Receiver&, std::string_view, SceneObject&) {}},
+                                                        });
 
 } // namespace

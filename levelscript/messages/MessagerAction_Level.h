@@ -5,7 +5,7 @@
 
 #include "levelscript/messages/MessagerAction.h"
 
-/// One of them stands in the level's scene: it counts the mission's objectives.
+/// What concerns the level as a whole, from any marker. One of them stands in the level's scene, and counts the mission's objectives.
 class MessagerAction_Level final : public MessagerAction
 {
     REFLECTED_OBJECT(MessagerAction_Level)

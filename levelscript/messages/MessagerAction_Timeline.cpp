@@ -38,13 +38,21 @@ using Timeline = MessagerAction_Timeline;
 using Dressing = MessagerAction_Dressing;
 
 const MessagerKeyword<Timeline> timeline("TIMELINE",
-                                         {{"STOP", [](Timeline& timeline, std::string_view, SceneObject&) { timeline.Stop(); }}});
+                                         {
+                                             // Its time stands still until it plays another range.
+                                             {"STOP", [](Timeline& timeline, std::string_view, SceneObject&) { timeline.Stop(); }},
+                                         });
 const MessagerKeyword<Dressing>
     dressing("DRESSING", {
+                             // Plays the range "Inactive".
                              {"INACTIVE", [](Dressing& dressing, std::string_view, SceneObject&) { dressing.PlayRange("Inactive"); }},
+                             // Plays the range "Active".
                              {"ACTIVE", [](Dressing& dressing, std::string_view, SceneObject&) { dressing.PlayRange("Active"); }},
+                             // Plays the range "Active", too.
                              {"ACTIVATE", [](Dressing& dressing, std::string_view, SceneObject&) { dressing.PlayRange("Active"); }},
+                             // Plays the range "Activated".
                              {"ACTIVATED", [](Dressing& dressing, std::string_view, SceneObject&) { dressing.PlayRange("Activated"); }},
+                             // "Fall": plays that range.
                              {"TRIGGER", [](Dressing& dressing, std::string_view range, SceneObject&) { dressing.PlayRange(range); }},
                          });
 

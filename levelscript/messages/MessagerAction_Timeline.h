@@ -11,7 +11,7 @@ class MessagerAction_Timeline final : public MessagerAction
     REFLECTED_OBJECT(MessagerAction_Timeline)
 
 public:
-    /// Names of ranges. They begin in that order, so that the last one shows.
+    /// "Fall" plays that range of the timeline. Of several names, the last one shows.
     void Command_Default(std::string_view ranges, SceneObject& source) override;
     void Command_Awake(std::string_view parameters, SceneObject& source) override;
     void Stop();

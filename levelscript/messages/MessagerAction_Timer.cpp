@@ -28,7 +28,6 @@ public:
                 repeat |= value == "Set_Repeat";
     }
 
-    /// "2,5" sends MSG@2 and MSGI@0 after two seconds, MSG@5, MSGI@1 and EXPIRE after five. A mark comes no earlier than those before it.
     void SetMarks(std::string_view parameters)
     {
         for (const std::string_view value : CommandValues(parameters))
@@ -36,7 +35,6 @@ public:
         timer = timerValue = GetMarksEnd();
     }
 
-    /// Once more for so many seconds, or for any time between the two.
     void Trigger(std::string_view parameters)
     {
         const CommandValues values(parameters);
@@ -86,18 +84,20 @@ private:
 };
 DESCRIBE(MessagerAction_Timer, MessagerAction){};
 
-/// Counts down by steps such as -1, and sends EXPIRE once.
+/// Counts down. It sends COUNT@2 when 2 are left, and so on, and EXPIRE once none is.
 class MessagerAction_Counter final : public MessagerAction
 {
     REFLECTED_OBJECT(MessagerAction_Counter)
 
 public:
+    /// "3": where it begins.
     void Command_Init(std::string_view parameters, SceneObject& /*source*/) override
     {
         Messager::Get(GetSceneObject()).messagerConditionMet = false;
         counter = ReadInteger(parameters);
     }
 
+    /// "-1": the step.
     void Command_Default(std::string_view parameters, SceneObject& /*source*/) override
     {
         if (parameters.empty() || counter < 1)
@@ -117,11 +117,15 @@ DESCRIBE(MessagerAction_Counter, MessagerAction){};
 
 using Timer = MessagerAction_Timer;
 
-const MessagerKeyword<Timer> timer("TIMER",
-                                   {
-                                       {"INITMSG@", [](Timer& timer, std::string_view marks, SceneObject&) { timer.SetMarks(marks); }},
-                                       {"TRIGGER", [](Timer& timer, std::string_view times, SceneObject&) { timer.Trigger(times); }},
-                                   });
+const MessagerKeyword<Timer> timer(
+    "TIMER",
+    {
+        // "2,5" sends MSG@2 and MSGI@0 after two seconds, MSG@5, MSGI@1 and EXPIRE after five. A mark comes no earlier than those before
+        // it.
+        {"INITMSG@", [](Timer& timer, std::string_view marks, SceneObject&) { timer.SetMarks(marks); }},
+        // "10" lets it run once more for ten seconds, "10,15" for any time between the two.
+        {"TRIGGER", [](Timer& timer, std::string_view times, SceneObject&) { timer.Trigger(times); }},
+    });
 const MessagerKeyword<MessagerAction_Counter> counter("COUNTER");
 
 } // namespace

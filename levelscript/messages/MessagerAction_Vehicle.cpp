@@ -30,6 +30,7 @@ struct Seating {
     std::int32_t trigger = 0; ///< of his animator; 0 for none
 };
 
+/// On the marker of the vehicle's spawn point.
 class MessagerAction_Vehicle final : public MessagerAction_Figure
 {
     REFLECTED_OBJECT(MessagerAction_Vehicle)
@@ -67,7 +68,7 @@ public:
         Board(*rider, *seat, seating);
     }
 
-    /// The first word that is known counts.
+    /// "SPAWN" lets it come, "TAGENEMY" marks it, as if the player had done so. Only the first of these words counts.
     void Command_Default(std::string_view parameters, SceneObject& /*source*/) override
     {
         SMk_Spawn* point = GetPoint();
@@ -131,7 +132,6 @@ using Vehicle = MessagerAction_Vehicle;
 
 // ---- Who rides in it
 
-/// "Seat,reset,unparentOnDeath,enableNode", of which all may be left out.
 void SeatPassenger(Vehicle& vehicle, std::string_view parameters, SceneObject& source)
 {
     const CommandValues values(parameters);
@@ -169,7 +169,6 @@ void SeatAbseiler(Vehicle& vehicle, std::string_view node, SceneObject& source)
         animator->SetNumber(AnimationConstants::animVAR_SpawnType, fromHelicopter);
 }
 
-/// Only players: enemies leave by their clips.
 void LetPlayerOut(Vehicle& vehicle, std::string_view id, SceneObject& /*source*/)
 {
     ScenarioManager* scenario = ScenarioManager::Instance();
@@ -213,31 +212,48 @@ void ConfigureTransPath(Vehicle& vehicle, std::string_view parameters, SceneObje
     Configure(vehicle, parameters, source, "TransPath");
 }
 
-const MessagerKeyword<Vehicle>
-    vehicleKeyword("VEHICLE", {
-                                  {"PARENT", &SeatPassenger},
-                                  {"PARENTPVP", &SeatPlayer},
-                                  {"DRIVER", &SeatDriver},
-                                  {"WEAPON", &SeatDriver},
-                                  {"ABSEILER", &SeatAbseiler},
-                                  {"REPATH", &Repath},
-                                  {"DECAMP", &LetPlayerOut},
-                                  {"SETPARAMS", &SetParameters},
-                                  {"STRAFEPATHCONFIG", [](Vehicle& vehicle, std::string_view parameters,
-                                                          SceneObject& source) { Configure(vehicle, parameters, source, "StrafePath"); }},
-                                  {"TRANSPATHCONFIG", &ConfigureTransPath},
-                                  {"DIRECTTRANSPATHCONFIG", &ConfigureTransPath},
-                                  {"COVERCONFIG", [](Vehicle& vehicle, std::string_view parameters,
-                                                     SceneObject& source) { Configure(vehicle, parameters, source, "Cover"); }},
-                                  {"DRIVEFROMCUTSCENE",
-                                   [](Vehicle& vehicle, std::string_view distance, SceneObject&) {
-                                       if (AIAction_PathVehicle* action = vehicle.GetPathVehicle())
-                                           action->DriveWithNextFilm(ReadNumber(distance));
-                                   }},
-                              });
+const MessagerKeyword<Vehicle> vehicleKeyword(
+    "VEHICLE",
+    {
+        // "Seat1": who is where the link begins takes that seat of the vehicle, and dies with it. Three more values, which are true without
+        // them: he moves to the seat, he dies with the vehicle, the seat's object becomes active.
+        {"PARENT", &SeatPassenger},
+        // "Seat1": the same for players, who go on looking where they have looked.
+        {"PARENTPVP", &SeatPlayer},
+        // "Seat1": he takes that seat and drives: with him the vehicle loses its driver.
+        {"DRIVER", &SeatDriver},
+        // "Seat1": the same.
+        {"WEAPON", &SeatDriver},
+        // "Rope1": he takes that seat, from which he leaves a helicopter by rope.
+        {"ABSEILER", &SeatAbseiler},
+        // "Round": it follows that path from where it is.
+        {"REPATH", &Repath},
+        // "Player1": the player of that marker gets off. Enemies do so by their clips.
+        {"DECAMP", &LetPlayerOut},
+        // "pathvehicle:speed=8": sets fields of its actions, as the text of a brain does.
+        {"SETPARAMS", &SetParameters},
+        // "strafe:speed=2": the same for an action with fields StrafePath_UseDefaults and StrafePath_CommitParams, which become true and
+        // the name of the marker at which the link begins.
+        {"STRAFEPATHCONFIG",
+         [](Vehicle& vehicle, std::string_view parameters, SceneObject& source) { Configure(vehicle, parameters, source, "StrafePath"); }},
+        // The same with TransPath_ in these names.
+        {"TRANSPATHCONFIG", &ConfigureTransPath},
+        // The same with TransPath_ in these names, too.
+        {"DIRECTTRANSPATHCONFIG", &ConfigureTransPath},
+        // The same with Cover_ in these names.
+        {"COVERCONFIG",
+         [](Vehicle& vehicle, std::string_view parameters, SceneObject& source) { Configure(vehicle, parameters, source, "Cover"); }},
+        // "20": it drives 20 metres while the next film plays.
+        {"DRIVEFROMCUTSCENE",
+         [](Vehicle& vehicle, std::string_view distance, SceneObject&) {
+             if (AIAction_PathVehicle* action = vehicle.GetPathVehicle())
+                 action->DriveWithNextFilm(ReadNumber(distance));
+         }},
+    });
 
 // ---- Tanks
 
+/// On the marker of its spawn point.
 class MessagerAction_Tank final : public MessagerAction_Figure
 {
     REFLECTED_OBJECT(MessagerAction_Tank)
@@ -267,29 +283,35 @@ AIBrain* FindTarget(AIAction_Tank& tank, const CommandValues& values)
 }
 
 const MessagerKeyword<MessagerAction_Tank>
-    tankKeyword("TANK", {
-                            {"TARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                                 const float fireDelay = values.Number(1, -1);
-                                 if (AIBrain* target = FindTarget(tank, values))
-                                     tank.SetTarget(target, fireDelay);
-                                 else
-                                     tank.SkipTarget();
-                             }>},
-                            {"TRACKTARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                                 if (AIBrain* target = FindTarget(tank, values))
-                                     tank.SetTrackTarget(target);
-                             }>},
-                            {"ACTIVATEGUNNER", &ForTank<[](AIAction_Tank& tank, const CommandValues&) { tank.ActivateGunner(); }>},
-                            {"ACTIVATEGUNNERAUTO", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                                 tank.SetGunnerProperties(values.GetCount() == 0 || values.Truth(0), values.Number(1, 0));
-                             }>},
-                            {"SETTURRET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                                 tank.SetTurretProperties(values.Number(0, -1), values.Number(1, -1),
-                                                          values.GetCount() > 2 && values.Truth(2));
-                             }>},
-                            {"SETACTIVECOMPONENTS", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
-                                 tank.SetActiveComponents(std::vector<std::string>(values.begin(), values.end()));
-                             }>},
-                        });
+    tankKeyword("TANK",
+                {
+                    // "Mark2,3": it aims at who is at that marker, and fires once after three seconds.
+                    {"TARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                         const float fireDelay = values.Number(1, -1);
+                         if (AIBrain* target = FindTarget(tank, values))
+                             tank.SetTarget(target, fireDelay);
+                         else
+                             tank.SkipTarget();
+                     }>},
+                    // "Mark2": it follows him, and fires whenever it points at him.
+                    {"TRACKTARGET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                         if (AIBrain* target = FindTarget(tank, values))
+                             tank.SetTrackTarget(target);
+                     }>},
+                    // The gunner comes out.
+                    {"ACTIVATEGUNNER", &ForTank<[](AIAction_Tank& tank, const CommandValues&) { tank.ActivateGunner(); }>},
+                    // "false": he stays inside when the tank's eye is destroyed.
+                    {"ACTIVATEGUNNERAUTO", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                         tank.SetGunnerProperties(values.GetCount() == 0 || values.Truth(0), values.Number(1, 0));
+                     }>},
+                    // "30,20,true": its turret turns by 30 degrees a second, its gun rises by 20, and only once the turret has turned.
+                    {"SETTURRET", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                         tank.SetTurretProperties(values.Number(0, -1), values.Number(1, -1), values.GetCount() > 2 && values.Truth(2));
+                     }>},
+                    // "Flag,Lamp": of its parts that may be hidden, only these show.
+                    {"SETACTIVECOMPONENTS", &ForTank<[](AIAction_Tank& tank, const CommandValues& values) {
+                         tank.SetActiveComponents(std::vector<std::string>(values.begin(), values.end()));
+                     }>},
+                });
 
 } // namespace
