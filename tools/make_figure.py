@@ -13,7 +13,8 @@ material wherever it says "skin". A "width" beside it makes all rings so much wi
 Each file in SAMPLE/shapes/characters/ has parts for the rig SAMPLE/characters/Rig.json, written in the same way. Their templates are
 made, too, with hit meshes, and lie in a folder of SAMPLE/characters/ that is called like the file; their meshes lie below
 SAMPLE/meshes/. Where the material has a texture, that lies on each limb from its first ring (below) to its last one, and from its front
-(left) to its back. A limb that is "armour" protects whoever wears it from shots.
+(left) to its back. A limb that is "armour" protects whoever wears it from shots. What sticks out of SAMPLE/characters/Colliders.json is
+named, as shots don't find it.
 """
 import json
 import math
@@ -22,6 +23,7 @@ import statistics
 import sys
 
 SIDES = 10
+FAR_OUT = 0.1  # Of a collider, in metres: less than that, and nobody misses the hit.
 
 # What a shot hits, by the bone: see HitInfo::drcCollisionTag.
 TAGS = {"Root": 4, "Spine": 4, "Shoulders": 4, "Neck": 8, "Head": 8, "Arm": 16, "Wrist": 16, "Leg": 32, "Foot": 32, "Toe": 32}
@@ -194,7 +196,34 @@ def make_tags(mesh, bones, armoured):
     return [statistics.mode(tags[first:first + 3]) | (ARMOUR if armoured[corners[first]] else 0) for first in range(0, len(tags), 3)]
 
 
-def make_parts(sample, shape, places, shared):
+def find_colliders(stored, places):
+    """A function for each collider that tells how far a point is outside it, in metres. None of them is turned."""
+    def box(centre, size):
+        return lambda point: math.hypot(*(max(abs(p - c) - s / 2, 0) for p, c, s in zip(point, centre, size)))
+
+    def capsule(centre, radius, height=0):
+        half = max(height / 2 - radius, 0)
+        return lambda point: max(math.dist(point, [centre[0], min(max(point[1], centre[1] - half), centre[1] + half), centre[2]]) - radius, 0)
+
+    bones = {each["collider"]: each["boneName"] for each in stored["components"]["CharacterColliderSetup"]["colliders"]}
+    for child in stored["children"]:
+        for kind, fields in child["components"].items():
+            centre = add(places[bones[child["name"]]], fields["center"])
+            yield box(centre, fields["size"]) if kind == "BoxCollider" else capsule(centre, fields["radius"], fields.get("height", 0))
+
+
+def tell_what_sticks_out(part, mesh, bones, colliders):
+    """Shots look for the colliders first, and miss what is outside them."""
+    outside = {}
+    for place, (moving, _) in zip(mesh["vertices"], mesh["boneWeights"]):
+        bone = bones[moving[0]]
+        outside[bone] = max(outside.get(bone, 0), min(distance(place) for distance in colliders))
+    for bone, distance in outside.items():
+        if distance >= FAR_OUT:
+            print(f"{part} sticks {distance * 100:.0f} cm out of characters/Colliders.json at the bone {bone}: no shot hits it there")
+
+
+def make_parts(sample, shape, places, shared, colliders):
     for name, limbs in json.loads(shape.read_text()).items():
         limbs = list(take_in(limbs, shared))
         materials = list(dict.fromkeys(limb["material"] for limb in limbs))
@@ -205,8 +234,9 @@ def make_parts(sample, shape, places, shared):
             (sample / file).parent.mkdir(parents=True, exist_ok=True)
         has_texture = any("_MainTex" in json.loads((sample / material).read_text()) for material in materials)
         made, armoured = make_mesh(limbs, materials, bones, places, has_texture)
-        (sample / mesh).write_text(format_lines(made))
         top = f"{shape.stem} {name}"
+        (sample / mesh).write_text(format_lines(made))
+        tell_what_sticks_out(top, made, bones, colliders)
         template = {"name": top,
                     "components": {"SkinnedMeshRenderer": {"mesh": str(mesh), "bones": bones, "materials": materials},
                                    "DRCMesh": {"renderComponent": top, "rootTransform": top, "trianglesTags": make_tags(made, bones, armoured)},
@@ -228,8 +258,9 @@ def main():
 
     rig = find_bones(json.loads((sample / "characters/Rig.json").read_text()), [0, 0, 0], {})
     shared = json.loads((sample / "shapes/People.json").read_text())
+    colliders = list(find_colliders(json.loads((sample / "characters/Colliders.json").read_text()), rig))
     for shape in sorted((sample / "shapes/characters").iterdir()):
-        make_parts(sample, shape, rig, shared)
+        make_parts(sample, shape, rig, shared, colliders)
 
 
 main()
