@@ -137,31 +137,16 @@ std::vector<std::string> ContentMistakes::GetAll() const
     return all;
 }
 
-std::string ContentMistakes::ListNear(std::string_view wrong)
-{
-    const auto name = [](std::string_view text) { return text.substr(0, text.find(':')); }; // Of "commodityCash:50".
-    if (words.empty()) {
-        for (const auto& [key, text] : texts)
-            words.insert(key);
-        for (const auto& entry : std::filesystem::directory_iterator(folder))
-            if (entry.path().extension() == ".JSON" && !entry.path().filename().string().starts_with("LocalisedText_"))
-                for (const WrittenValue& value : WrittenJson(Files::Read(entry.path()).value_or("")).values)
-                    words.emplace(name(value.text));
-    }
-    std::vector<std::string> others;
-    std::ranges::copy_if(words, std::back_inserter(others), [&](const std::string& word) { return word != name(wrong); });
-    return SuggestNames(name(wrong), std::move(others));
-}
-
 void ContentMistakes::Expect(bool exists, const char* field, const char* kind, std::string_view name)
 {
     if (!exists && !name.empty())
-        Report(field, fmt::format("there is no {} {}{}", kind, name, ListNear(name)));
+        Report(field, fmt::format("there is no {} {}", kind, name));
 }
 
 void ContentMistakes::ExpectText(const std::string& key)
 {
-    Expect(HasText(key), "name", "text", key);
+    if (!HasText(key))
+        Expect(std::views::keys(texts), "name", "text", key);
 }
 
 void ContentMistakes::ExpectCards(const char* field, const std::vector<std::string>& cards, bool needsAmount)
@@ -170,36 +155,48 @@ void ContentMistakes::ExpectCards(const char* field, const std::vector<std::stri
         const std::size_t colon = card.find(':');
         if (colon == card.npos ? needsAmount : !CardAmount::Read(card))
             Report(field, fmt::format("{} is no amount", card));
-        else
-            Expect(content.catalogue.Find(std::string_view(card).substr(0, colon)), field, "card", card);
+        else if (const std::string name = card.substr(0, colon); !content.catalogue.Find(name))
+            ExpectCard(field, "card", name);
     }
 }
 
 void ContentMistakes::ExpectPurchase(const char* field, std::string_view name)
 {
-    Expect(std::ranges::count(content.purchases, name, &PurchaseItem::id) > 0, field, "purchase item", name);
+    Expect(content.purchases, field, "purchase item", name, &PurchaseItem::id);
 }
 
 void ContentMistakes::ExpectGacha(const char* field, std::string_view name)
 {
-    Expect(std::ranges::count(content.gachas, name, &GachaManager::SSGachaInfo::name) > 0, field, "pack", name);
+    Expect(content.gachas, field, "pack", name, &GachaManager::SSGachaInfo::name);
 }
 
 void ContentMistakes::ExpectAsset(const char* field, const std::string& path)
 {
-    Expect(std::filesystem::exists(folder / ".." / path), field, "asset", path);
+    const std::filesystem::path package = folder / "..";
+    if (std::filesystem::exists(package / path))
+        return;
+    std::vector<std::string> beside;
+    std::error_code noFolder;
+    for (const auto& entry : std::filesystem::directory_iterator((package / path).parent_path(), noFolder))
+        beside.push_back(entry.path().lexically_relative(package).string());
+    Expect(beside, field, "asset", path);
 }
 
 void ContentMistakes::ExpectSound(const char* field, std::string_view name)
 {
-    const std::optional<std::string> bank = name.empty() ? std::nullopt : Files::Read(folder / "../sounds/Sounds.json");
-    Expect(bank && bank->find(fmt::format(R"("name": "{}")", name)) != bank->npos, field, "sound", name);
+    const std::string bank = name.empty() ? "" : Files::Read(folder / "../sounds/Sounds.json").value_or("");
+    if (bank.find(fmt::format(R"("name": "{}")", name)) != bank.npos)
+        return;
+    std::vector<std::string> sounds;
+    for (const WrittenValue& value : WrittenJson(bank).values)
+        if (value.key == "name")
+            sounds.push_back(value.text);
+    Expect(sounds, field, "sound", name);
 }
 
 void ContentMistakes::ExpectBuffs(const char* field, const std::vector<std::string>& names)
 {
     const auto& buffs = Read<BuffDefinition>("BuffDefinitions.JSON");
     for (const std::string& name : names)
-        Expect(std::ranges::count(buffs, std::string_view(name).substr(0, name.find(':')), &BuffDefinition::friendlyID) > 0, field, "buff",
-               name);
+        Expect(buffs, field, "buff", std::string_view(name).substr(0, name.find(':')), &BuffDefinition::friendlyID);
 }

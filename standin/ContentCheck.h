@@ -9,9 +9,11 @@
 
 #include <filesystem>
 #include <map>
-#include <set>
+#include <ranges>
 
+#include "core/EnumHelper.h"
 #include "engine/Json.h"
+#include "engine/NearNames.h"
 #include "standin/CardContent.h"
 
 struct MetaCampaignData;
@@ -34,10 +36,34 @@ public:
     void NoteLine(std::string_view inFile, std::string_view ofId, std::size_t line);
     /// In alphabetical order, with the numbers of lines, as far as they are known.
     std::vector<std::string> GetAll() const;
-    /// " (did you mean Standard?)", of all words in the data files. Perhaps nothing.
-    std::string ListNear(std::string_view wrong);
     /// Reports that there is no such thing, unless its name is empty.
     void Expect(bool exists, const char* field, const char* kind, std::string_view name);
+    /// The same unless one of the others has the name: Expect(decks, "override", "deck", gacha.deckOverride, &GachaDeck::name). It also
+    /// names those that are nearly called so.
+    template<std::ranges::input_range Others, class Projection = std::identity>
+    void Expect(const Others& others, const char* field, const char* kind, std::string_view name, Projection nameOf = {})
+    {
+        if (name.empty() || std::ranges::find(others, name, nameOf) != std::ranges::end(others))
+            return;
+        std::vector<std::string> names;
+        for (const auto& other : others)
+            names.emplace_back(std::invoke(nameOf, other));
+        Report(field, fmt::format("there is no {} {}{}", kind, name, ListNearNames(name, std::move(names))));
+    }
+    /// Of that class, or any if it's CardDefinition.
+    template<class Card = CardDefinition>
+    void ExpectCard(const char* field, const char* kind, std::string_view name)
+    {
+        if constexpr (std::is_same_v<Card, CardDefinition>)
+            Expect(content.catalogue.GetAll(), field, kind, name, &Card::friendlyID);
+        else
+            Expect(content.catalogue.GetAll<Card>(), field, kind, name, &Card::friendlyID);
+    }
+    template<class Enum>
+    void ExpectValueOf(const char* field, const char* kind, std::string_view name)
+    {
+        Expect(EnumHelper::EnumNames(*reflect::TypeOf<Enum>()), field, kind, name);
+    }
     /// In English, by their keys.
     const Map<std::string, std::string>& GetTexts() const { return texts; }
     /// Also if nobody can read them.
@@ -84,7 +110,6 @@ private:
     Map<std::string, std::size_t> lineOf;                                                     ///< "Gacha.JSON: Supply"
     std::map<std::pair<std::string, const reflect::Type*>, std::shared_ptr<const void>> read; ///< by file and type of record
     Map<std::string, std::string> texts;
-    std::set<std::string> words; ///< once somebody has asked for them
     bool areTextsKnown = true;
     Map<std::string, std::shared_ptr<const RegionMissions>> missions; ///< by region
 };

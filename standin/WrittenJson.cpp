@@ -44,7 +44,7 @@ WrittenJson::WrittenJson(std::string_view text)
         else if (level.isObject && (level.key == "name" || (isInList && level.name.empty())))
             level.name = value;
         const auto named = std::ranges::find_if(levels.rbegin(), levels.rend(), [](const Level& each) { return !each.name.empty(); });
-        values.push_back({level.key, std::string(value), line, named == levels.rend() ? "" : named->name});
+        values.push_back({level.key, std::string(value), line, named == levels.rend() ? "" : named->name, levels.size() - 1});
     };
     for (std::size_t i = 0; i < text.size(); ++i) {
         const char character = text[i];
@@ -63,7 +63,7 @@ WrittenJson::WrittenJson(std::string_view text)
             } else {
                 levels.back().key = string;
                 if (!levels.back().keys.emplace(string).second)
-                    repeatedKeys.push_back({levels.back().key, "", line, levels.back().name});
+                    repeatedKeys.push_back({levels.back().key, "", line, levels.back().name, levels.size() - 1});
             }
             i = end;
         } else if (character == '-' || (character >= '0' && character <= '9')) {

@@ -8,8 +8,9 @@
 struct WrittenValue {
     std::string key; ///< of the member, or of the list in which it stands
     std::string text;
-    std::size_t line = 0; ///< counted from 1
-    std::string record;   ///< what the object around it is called, such as "marketWeek" or "mdeRifle 2"
+    std::size_t line = 0;  ///< counted from 1
+    std::string record;    ///< what the object around it is called, such as "marketWeek" or "mdeRifle 2"
+    std::size_t depth = 0; ///< how many objects and lists are around it
 };
 
 struct WrittenJson {

@@ -23,7 +23,7 @@ const RecordCheck<ArenaMatchDefinition> matches("ArenaMatchDefs.JSON", [](Conten
                     fmt::format("{}:{}", match.missionUID, match.missionStage));
     for (const auto part : std::views::split(match.includeRewards, '+'))
         if (const std::string_view kind(part.begin(), part.end()); !match.includeRewards.empty())
-            mistakes.Expect(std::ranges::count(kinds, kind) > 0, "includeRewards", "kind", kind);
+            mistakes.Expect(kinds, "includeRewards", "kind", kind);
     for (const auto& [field, from, to] : {std::tuple("fakeScoreMax", match.fakeScoreMin, match.fakeScoreMax),
                                           {"fakeKillsMax", match.fakeKillsMin, match.fakeKillsMax},
                                           {"fakeDeathsMax", match.fakeDeathsMin, match.fakeDeathsMax}})
@@ -38,10 +38,10 @@ const RecordCheck<ArenaMatchScheduleItem> schedule("ArenaMatchSchedule.JSON", []
 
     mistakes.id = item.matchFID;
     const auto& all = mistakes.Read<ArenaMatchDefinition>("ArenaMatchDefs.JSON");
-    mistakes.Expect(std::ranges::count(all, item.matchFID, &ArenaMatchDefinition::friendlyID) > 0, "matchFID", "match", item.matchFID);
+    mistakes.Expect(all, "matchFID", "match", item.matchFID, &ArenaMatchDefinition::friendlyID);
     for (const auto part : std::views::split(item.contexts, ','))
         if (const std::string_view context(part.begin(), part.end()); !item.contexts.empty())
-            mistakes.Expect(std::ranges::count(contexts, context) > 0, "contexts", "schedule", context);
+            mistakes.Expect(contexts, "contexts", "schedule", context);
     if (!SafeExtractServerTime(item.startDate, item.startTime))
         mistakes.Report("startDate", "there is no such day or hour");
     if (item.GetDuration() <= std::chrono::minutes::zero())

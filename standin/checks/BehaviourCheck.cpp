@@ -11,11 +11,8 @@ const ContentCheck check([](ContentMistakes& mistakes) {
     mistakes.file = "AIBehaviour.JSON";
     std::vector<AIBehaviourData> previous = AIBehaviourData::presets.GetAll();
     AIBehaviourData::presets.Set(behaviours);
-    std::set<std::string_view> keys;
     for (const AIBehaviourData& behaviour : behaviours) {
         mistakes.id = behaviour.aiKey;
-        if (!keys.insert(behaviour.aiKey).second)
-            mistakes.Report("aiKey", "another one has it already");
         if (behaviour.aiKey != StringHelper::ToLower(behaviour.aiKey))
             mistakes.Report("aiKey", "a preset is only found by small letters");
         std::vector<std::string> found;

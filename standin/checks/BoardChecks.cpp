@@ -1,4 +1,3 @@
-#include "core/EnumHelper.h"
 #include "frontend/boards/LeaderboardInfo.h"
 #include "frontend/boards/LeaderboardSeason.h"
 #include "frontend/events/EventRecords.h"
@@ -13,13 +12,13 @@ const RecordCheck<LeaderboardInfo> boards("LeaderBoards.JSON", [](ContentMistake
     mistakes.ExpectText(fmt::format("TX_LEADERBOARD_Title_{}", board.code));
     mistakes.ExpectText(fmt::format("TX_LEADERBOARD_{}_HeaderName", board.code));
     mistakes.ExpectCards("FID", {board.commodity}, false);
-    mistakes.Expect(EnumHelper::EnumValue<LeaderboardCategory>(board.category).has_value(), "Cat", "category", board.category);
+    mistakes.ExpectValueOf<LeaderboardCategory>("Cat", "category", board.category);
     for (const auto& [field, schedule] : {std::pair("ResetSched", &board.reset), {"RewardSched", &board.rewards}})
-        mistakes.Expect(EnumHelper::EnumValue<LeaderboardPeriod>(*schedule).has_value(), field, "schedule", *schedule);
-    mistakes.Expect(MakeRewardTables(mistakes.Read<RewardRecord>("LBRewards.JSON")).contains(board.rewardTable), "RewardTable", "table",
+        mistakes.ExpectValueOf<LeaderboardPeriod>(field, "schedule", *schedule);
+    mistakes.Expect(std::views::keys(MakeRewardTables(mistakes.Read<RewardRecord>("LBRewards.JSON"))), "RewardTable", "table",
                     board.rewardTable);
     const std::string crown = board.rewardCrown.substr(0, board.rewardCrown.find(':'));
-    mistakes.Expect(mistakes.content.catalogue.Find(crown), "RewardCrown", "card", crown);
+    mistakes.ExpectCard("RewardCrown", "card", crown);
     const auto& all = mistakes.Read<LeaderboardInfo>("LeaderBoards.JSON");
     if (std::ranges::count(all, board.code, &LeaderboardInfo::code) > 1)
         mistakes.Report("Code", "another board has it, too");
@@ -37,7 +36,7 @@ const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mista
     mistakes.id = event.code;
     const auto& all = mistakes.Read<RaidBossDefinition>("RaidBoss.JSON");
     for (const std::string& boss : event.bosses)
-        mistakes.Expect(std::ranges::find(all, boss, &RaidBossDefinition::code) != all.end(), "bosses", "boss", boss);
+        mistakes.Expect(all, "bosses", "boss", boss, &RaidBossDefinition::code);
 });
 
 } // namespace

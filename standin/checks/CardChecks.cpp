@@ -56,7 +56,7 @@ void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
     for (const std::string& reward : definition.levelUpReward) // Chests have packs in them.
         if (std::ranges::count(mistakes.content.gachas, reward, &GachaManager::SSGachaInfo::name) == 0)
             mistakes.ExpectCards("levelUpReward", {reward}, true);
-    mistakes.Expect(mistakes.content.catalogue.Find(definition.produceFID), "produceFID", "card", definition.produceFID);
+    mistakes.ExpectCard("produceFID", "card", definition.produceFID);
     const auto* misc = As<MiscCardDefinition>(definition);
     if (!misc || !misc->cardIcon.empty()) // Others are never shown.
         mistakes.ExpectText(GetNameKey(definition));
@@ -70,14 +70,12 @@ void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
     } else if (const auto* member = As<SquadCardDefinition>(definition)) {
         mistakes.ExpectText(fmt::format("TX_Squad_{}_Desc", member->GetChainName()));
         mistakes.ExpectBuffs("skills", member->skills);
-        mistakes.Expect(mistakes.content.catalogue.Find<WeaponCardDefinition>(member->weapon), "weapon", "weapon", member->weapon);
+        mistakes.ExpectCard<WeaponCardDefinition>("weapon", "weapon", member->weapon);
     } else if (const auto* weapon = As<WeaponCardDefinition>(definition)) {
         mistakes.ExpectBuffs("buffs", weapon->buffs);
-        mistakes.Expect(std::ranges::count(mistakes.Read<WeaponLevelBuff>("WeaponLevelBuffs.JSON"), weapon->levelBuffID,
-                                           &WeaponLevelBuff::weaponBuffID) > 0,
-                        "levelBuffID", "level buff", weapon->levelBuffID);
-        mistakes.Expect(mistakes.content.catalogue.Find<WeaponCardDefinition>(weapon->dualWieldID), "dualWieldID", "weapon",
-                        weapon->dualWieldID);
+        mistakes.Expect(mistakes.Read<WeaponLevelBuff>("WeaponLevelBuffs.JSON"), "levelBuffID", "level buff", weapon->levelBuffID,
+                        &WeaponLevelBuff::weaponBuffID);
+        mistakes.ExpectCard<WeaponCardDefinition>("dualWieldID", "weapon", weapon->dualWieldID);
         ExpectSale(mistakes, weapon->purchaseID);
         mistakes.ExpectPurchase("purchaseID2", weapon->purchaseID2);
     } else if (const auto* bulletSkin = As<BulletSkinCardDefinition>(definition)) {

@@ -36,9 +36,9 @@ const RecordCheck<ChallengeSeason> seasons("ChallengeSeason.JSON", [](ContentMis
     const auto& known = mistakes.Read<ChallengeSetDefinition>("Challenges.JSON");
     for (const auto& [field, names] : {std::pair("Daily", &season.daily), {"Season", &season.season}})
         for (const std::string& name : *names)
-            mistakes.Expect(std::ranges::find(known, name, &ChallengeSetDefinition::id) != known.end(), field, "set", name);
+            mistakes.Expect(known, field, "set", name, &ChallengeSetDefinition::id);
     const auto& tracks = mistakes.Read<ChallengeRewards>("ChallengeRewards.JSON");
-    mistakes.Expect(std::ranges::find(tracks, season.rewards, &ChallengeRewards::id) != tracks.end(), "Rewards", "track", season.rewards);
+    mistakes.Expect(tracks, "Rewards", "track", season.rewards, &ChallengeRewards::id);
 });
 
 const RecordCheck<ChallengeRewards> rewards("ChallengeRewards.JSON", [](ContentMistakes& mistakes, const ChallengeRewards& track) {

@@ -1,8 +1,10 @@
-// Mistakes that any data file may have: in how it is written, in the conditions in it, and in its numbers.
+// Mistakes that any data file may have: in how it is written, in the conditions in it, in its numbers, and names that two records have.
 #include <limits>
+#include <set>
 
 #include "engine/Files.h"
 #include "engine/NumberText.h"
+#include "server/ServerTime.h"
 #include "standin/ContentCheck.h"
 #include "standin/WrittenJson.h"
 
@@ -34,10 +36,9 @@ bool LacksBrackets(std::string_view condition)
     return false;
 }
 
-/// The conditions of buffs are another language, in which comparisons bind tighter.
-bool HoldsExpressions(std::string_view file)
+bool HoldsRecords(std::string_view file)
 {
-    return file.ends_with(".JSON") && !file.starts_with("LocalisedText_") && file != "BuffDefinitions.JSON";
+    return file.ends_with(".JSON") && !file.starts_with("LocalisedText_");
 }
 
 struct Range {
@@ -69,6 +70,25 @@ void CheckNumber(ContentMistakes& mistakes, const std::string& name, const Writt
                                              *number < least ? fmt::format("below {}", least) : fmt::format("above {}", most)));
 }
 
+/// By which the game finds a record, and only one of them. Schedules name the same thing again and again.
+constexpr std::string_view names[] = {"aiKey", "code", "controlID", "deckName", "deckSetID", "factionID", "friendlyID",  "groupID",
+                                      "id",    "ID",   "loadoutID", "name",     "regionID",  "tauntID",   "weaponBuffID"};
+
+bool NamesRecord(std::string_view file, const WrittenValue& value)
+{
+    constexpr std::size_t inListOfRecords = 2;
+    return value.depth == inListOfRecords && !file.ends_with("Schedule.JSON") && std::ranges::count(names, value.key) > 0;
+}
+
+/// "2024-03-01". Days that follow from the present one are written otherwise, and so are those of settings.
+void CheckDay(ContentMistakes& mistakes, const std::string& name, const WrittenValue& value)
+{
+    constexpr std::size_t lengthOfYear = 4;
+    const bool isDay = value.key.ends_with("Date") && value.text.find_first_not_of("0123456789") == lengthOfYear;
+    if (isDay && !SafeExtractServerTime(value.text, 0))
+        mistakes.lines.push_back(fmt::format("{}:{}: {}: {}: there is no day {}", name, value.line, value.record, value.key, value.text));
+}
+
 void CheckFile(ContentMistakes& mistakes, const std::filesystem::path& path, const std::string& name)
 {
     const std::string text = Files::Read(path).value_or("");
@@ -78,10 +98,18 @@ void CheckFile(ContentMistakes& mistakes, const std::filesystem::path& path, con
         mistakes.ReportUnreadable(error);
         return;
     }
-    if (!HoldsExpressions(name))
+    if (!HoldsRecords(name))
         return;
+    const bool areBuffs = name == "BuffDefinitions.JSON"; // They may take something away, and in their conditions comparisons bind tighter.
+    std::set<std::pair<std::string, std::string>> taken;
     for (const WrittenValue& value : WrittenJson(text).values) {
+        if (NamesRecord(name, value) && !taken.emplace(value.key, value.text).second)
+            mistakes.lines.push_back(
+                fmt::format("{}:{}: {}: {}: a record above has that name, too", name, value.line, value.text, value.key));
+        if (areBuffs)
+            continue;
         CheckNumber(mistakes, name, value);
+        CheckDay(mistakes, name, value);
         if ((value.text.find("&&") != value.text.npos || value.text.find("||") != value.text.npos) && LacksBrackets(value.text))
             mistakes.lines.push_back(fmt::format("{}:{}: the comparisons in {} need brackets", name, value.line, value.text));
     }

@@ -6,8 +6,8 @@ namespace
 
 const RecordCheck<ConsumableDefinition> check("Consumables.JSON", [](ContentMistakes& mistakes, const ConsumableDefinition& consumable) {
     mistakes.id = consumable.friendlyID;
-    mistakes.Expect(mistakes.content.catalogue.Find(consumable.commodityID), "commodityID", "card", consumable.commodityID);
-    mistakes.Expect(mistakes.content.catalogue.Find(consumable.miscCardID), "miscCardID", "card", consumable.miscCardID);
+    mistakes.ExpectCard("commodityID", "card", consumable.commodityID);
+    mistakes.ExpectCard("miscCardID", "card", consumable.miscCardID);
     mistakes.ExpectText(consumable.txtID);
     mistakes.ExpectText(consumable.txtDescription);
 });

@@ -1,6 +1,5 @@
 #include "cards/ItemCard.h"
 #include "cards/kinds/WeaponCardDefinition.h"
-#include "core/EnumHelper.h"
 #include "standin/ContentCheck.h"
 #include "world/characters/CharacterSkinDefinition.h"
 #include "world/characters/EnemyDefinition.h"
@@ -20,8 +19,7 @@ constexpr int playersInMatches = 16;
 
 void ExpectEnemy(ContentMistakes& mistakes, const char* field, std::string_view enemy)
 {
-    mistakes.Expect(std::ranges::count(mistakes.Read<EnemyDefinition>(definitionFile), enemy, &EnemyDefinition::friendlyID) > 0, field,
-                    "enemy", enemy);
+    mistakes.Expect(mistakes.Read<EnemyDefinition>(definitionFile), field, "enemy", enemy, &EnemyDefinition::friendlyID);
 }
 
 /// Several have "+" between them.
@@ -31,7 +29,7 @@ void ExpectSkins(ContentMistakes& mistakes, const char* field, std::string_view 
     for (std::size_t plus = 0; plus != skins.npos; skins.remove_prefix(plus == skins.npos ? 0 : plus + 1)) {
         plus = skins.find('+');
         const std::string_view skin = skins.substr(0, plus);
-        mistakes.Expect(std::ranges::count(all, skin, &CharacterSkinDefinition::friendlyID) > 0, field, "skin", skin);
+        mistakes.Expect(all, field, "skin", skin, &CharacterSkinDefinition::friendlyID);
     }
 }
 
@@ -61,8 +59,6 @@ const ContentCheck definitions([](ContentMistakes& mistakes) {
     Map<std::string, std::string> tokens;
     for (const EnemyDefinition& enemy : all) {
         mistakes.id = enemy.friendlyID;
-        if (std::ranges::count(all, enemy.friendlyID, &EnemyDefinition::friendlyID) > 1)
-            mistakes.Report("friendlyID", "another one has it already");
         for (const auto& [token, value] : enemy.AssetTokens())
             if (!tokens.try_emplace(token, value).second)
                 mistakes.Report("baseAssetInfo", fmt::format("there is another token {}", token));
@@ -88,7 +84,7 @@ const RecordCheck<EnemyDeckSet> decks("EnemyDecks.JSON", [](ContentMistakes& mis
         ExpectEnemy(mistakes, "decks", enemy);
         ExpectEnemy(mistakes, "decks", ItemCard::ExtractString(line, "|EQP:"));
         for (const std::string& weapon : ItemCard::ExtractStrings(line, "|WEP:"))
-            mistakes.Expect(mistakes.content.catalogue.Find<WeaponCardDefinition>(weapon), "decks", "weapon", weapon);
+            mistakes.ExpectCard<WeaponCardDefinition>("decks", "weapon", weapon);
     }
 });
 
@@ -109,13 +105,12 @@ const ContentCheck deaths([](ContentMistakes& mistakes) {
     } catch (const std::invalid_argument& error) {
         return mistakes.Report("deathIndex", error.what());
     }
-    const auto expect = [&](std::string_view death) { mistakes.Expect(deaths.contains(death), "deathIndex", "death", death); };
+    const auto expect = [&](std::string_view death) { mistakes.Expect(std::views::keys(deaths), "deathIndex", "death", death); };
     expect("normal");
     expect("splash");
     for (const DeathMatrixEntry& row : std::span(rows).subspan(1)) {
         mistakes.id = row.enemyType;
-        mistakes.Expect(EnumHelper::EnumValue<DeathMatrixManager::HitModifierTypes>(row.hitModifierSuffix).has_value(), "hitModifierSuffix",
-                        "modifier", row.hitModifierSuffix);
+        mistakes.ExpectValueOf<DeathMatrixManager::HitModifierTypes>("hitModifierSuffix", "modifier", row.hitModifierSuffix);
         std::ranges::for_each(row.Cells(), expect);
     }
 });

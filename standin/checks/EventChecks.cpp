@@ -1,5 +1,4 @@
 #include "cards/loadouts/PointBoosters.h"
-#include "engine/NearNames.h"
 #include "frontend/events/EventRecords.h"
 #include "missions/data/MetaMissionData.h"
 #include "player/MetaMissions.h"
@@ -32,7 +31,7 @@ const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mista
             mistakes.ExpectCards(field, {*card}, false);
     mistakes.Expect(FindPointBoosterBase(mistakes.content.catalogue, record.pointBoosterGear), "pointBoosterGear", "chain of cards",
                     record.pointBoosterGear);
-    mistakes.Expect(MakeRewardTables(mistakes.Read<RewardRecord>("LBRewards.JSON")).contains(record.rewardTable), "RewardTable", "table",
+    mistakes.Expect(std::views::keys(MakeRewardTables(mistakes.Read<RewardRecord>("LBRewards.JSON"))), "RewardTable", "table",
                     record.rewardTable);
     for (const std::string& mission : record.missions) { // Those that hide a target.
         const std::size_t colon = mission.find(':');

@@ -1,6 +1,5 @@
 // Mistakes in the lessons for new players, and in their texts.
 #include "cards/kinds/WeaponCardDefinition.h"
-#include "core/EnumHelper.h"
 #include "core/MenuModes.h"
 #include "frontend/tutorial/TutorialData.h"
 #include "missions/data/MetaMissionData.h"
@@ -33,7 +32,7 @@ void CheckModes(ContentMistakes& mistakes, const char* field, const std::vector<
 {
     for (const std::string& mode : modes)
         if (mode != "none") // So that the step never begins by itself.
-            mistakes.Expect(EnumHelper::EnumValue<MenuModes>(mode).has_value(), field, "screen", mode);
+            mistakes.ExpectValueOf<MenuModes>(field, "screen", mode);
 }
 
 void CheckKeys(ContentMistakes& mistakes, const char* field, const std::vector<std::string>& keys, const Campaign& campaign)
@@ -43,11 +42,11 @@ void CheckKeys(ContentMistakes& mistakes, const char* field, const std::vector<s
         const std::string_view key = each.substr(0, middle);
         const std::string value(each.substr(std::min(middle + 1, each.size())));
         if (key == "mission")
-            mistakes.Expect(campaign.missions.contains(value), field, "mission", value);
+            mistakes.Expect(campaign.missions, field, "mission", value);
         else if (key == "region")
-            mistakes.Expect(campaign.regions.contains(value), field, "region", value);
+            mistakes.Expect(campaign.regions, field, "region", value);
         else if (key == "buyWeapon" || key == "showWeapon")
-            mistakes.Expect(mistakes.content.catalogue.Find<WeaponCardDefinition>(value), field, "weapon", value);
+            mistakes.ExpectCard<WeaponCardDefinition>(field, "weapon", value);
     }
 }
 

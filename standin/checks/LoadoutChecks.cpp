@@ -8,7 +8,7 @@ namespace
 const RecordCheck<MissionLoadoutData> check("Loadouts.JSON", [](ContentMistakes& mistakes, const MissionLoadoutData& loadout) {
     mistakes.id = loadout.loadoutID;
     for (const std::string& card : {loadout.equipWepName, loadout.equipCrewName, loadout.equipPerkName, loadout.equipBSkinName})
-        mistakes.Expect(mistakes.content.catalogue.Find<MiscEquipCardDefinition>(card), "equip", "card", card);
+        mistakes.ExpectCard<MiscEquipCardDefinition>("equip", "card", card);
 });
 
 } // namespace

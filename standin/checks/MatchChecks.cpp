@@ -57,7 +57,7 @@ const RecordCheck<PVPMatchDefinition> matches("PVPMatchDefs1v1.JSON", [](Content
 const RecordCheck<MatchScheduleItem> schedule("PVPMatchSchedule1v1.JSON", [](ContentMistakes& mistakes, const MatchScheduleItem& item) {
     mistakes.id = item.matchFID;
     const auto& all = mistakes.Read<PVPMatchDefinition>("PVPMatchDefs1v1.JSON");
-    mistakes.Expect(std::ranges::count(all, item.matchFID, &PVPMatchDefinition::friendlyID) > 0, "matchFID", "match", item.matchFID);
+    mistakes.Expect(all, "matchFID", "match", item.matchFID, &PVPMatchDefinition::friendlyID);
     if (!SafeExtractServerTime(item.startDate, item.startTime))
         mistakes.Report("startDate", "there is no such day or hour");
     if (item.GetDuration() <= std::chrono::minutes::zero())

@@ -45,7 +45,7 @@ void CheckWeapon(ContentMistakes& mistakes, const char* field, const std::vector
         if (begin == 0)
             mistakes.Report(field, fmt::format("{} has no value", item));
         else if (!item.starts_with("Type:") && !FromText<float>(value))
-            mistakes.Expect(mistakes.content.catalogue.Find<WeaponPartCardDefinition>(value), field, "part", value);
+            mistakes.ExpectCard<WeaponPartCardDefinition>(field, "part", value);
     }
 }
 
@@ -57,9 +57,8 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
     if (!std::ranges::all_of(mission.UID + mission.missionID, [](unsigned char letter) { return std::isalnum(letter); }))
         mistakes.Report("UID", "criteria can only name letters and digits");
     mistakes.ExpectText(fmt::format("TX_MISSION_{}_{}_{}_Name", regionID, mission.UID, mission.missionID));
-    mistakes.Expect(
-        std::ranges::count(mistakes.Read<LevelDefinitionData>("SceneAssets.JSON"), mission.missionScene, &LevelDefinitionData::groupID) > 0,
-        "missionScene", "level", mission.missionScene);
+    mistakes.Expect(mistakes.Read<LevelDefinitionData>("SceneAssets.JSON"), "missionScene", "level", mission.missionScene,
+                    &LevelDefinitionData::groupID);
     for (const auto& [field, criterion] : {std::pair("objective1", &mission.objective1),
                                            {"objective1Fail", &mission.objective1Fail},
                                            {"showCriteria", &mission.showCriteria},

@@ -77,7 +77,7 @@ const RecordCheck<WeaponCardDefinition> weapons("SniperWeapon.JSON", [](ContentM
     mistakes.id = weapon.friendlyID;
     const auto& known = mistakes.Read<CardEventItem>("CardEventDefinitions.JSON");
     if (!weapon.gachaID.empty() && !known.empty())
-        mistakes.Expect(std::ranges::count(known, weapon.gachaID, &CardEventItem::friendlyID) > 0, "gachaID", "pack", weapon.gachaID);
+        mistakes.Expect(known, "gachaID", "pack", weapon.gachaID, &CardEventItem::friendlyID);
 });
 
 const RecordCheck<CardEventScheduleItem> turns("CardEventSchedule.JSON", [](ContentMistakes& mistakes, const CardEventScheduleItem& turn) {
@@ -86,7 +86,7 @@ const RecordCheck<CardEventScheduleItem> turns("CardEventSchedule.JSON", [](Cont
     std::vector<std::string> ids = turn.regionFriendlyIDs;
     ids.push_back(turn.friendlyID);
     for (const std::string& id : ids)
-        mistakes.Expect(std::ranges::count(known, id, &CardEventItem::friendlyID) > 0, "friendlyID", "pack", id);
+        mistakes.Expect(known, "friendlyID", "pack", id, &CardEventItem::friendlyID);
     if (turn.TotalMinutes() <= 0)
         mistakes.Report("durationHours", "it takes no time");
 });

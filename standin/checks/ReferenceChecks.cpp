@@ -33,7 +33,7 @@ struct Content {
     void Note(std::string_view file, const WrittenValue& value);
 
     ContentMistakes& mistakes;
-    Names sprites, germanTexts, counts, mapPlaces, objects, factions, missionSets, heardEvents;
+    Names sprites, sounds, germanTexts, counts, mapPlaces, objects, factions, missionSets, heardEvents;
     /// What criteria over the player's profile know beside cards.
     Names progress{"TRUE",
                    "true",
@@ -56,7 +56,7 @@ struct Content {
 struct Kind {
     const char* name;
     bool (*exists)(const Content& content, const std::string& word);
-    /// All that there are, for who has misspelt one. Without it he hears of words in the data files.
+    /// All that there are, for who has misspelt one.
     Names (*list)(const Content& content) = nullptr;
 };
 
@@ -67,16 +67,25 @@ constexpr Kind OneOf(const char* name)
             [](const Content& content) { return content.*names; }};
 }
 
-template<class... Words>
-constexpr bool IsOneOf(std::string_view word, Words... words)
+template<const auto& words>
+constexpr Kind OneOfThese(const char* name)
 {
-    return ((word == words) || ...);
+    return {name, [](const Content&, const std::string& word) { return std::ranges::count(words, word) > 0; },
+            [](const Content&) { return Names(std::begin(words), std::end(words)); }};
 }
 
-template<class Definition>
-bool IsCard(const Content& content, const std::string& word)
+template<std::ranges::input_range Records, class Projection>
+Names ListNames(const Records& records, Projection nameOf)
 {
-    return content.mistakes.content.catalogue.Find<Definition>(word);
+    Names names;
+    for (const auto& record : records)
+        names.emplace(std::invoke(nameOf, record));
+    return names;
+}
+
+Names ListCards(const Content& content)
+{
+    return ListNames(content.mistakes.content.catalogue.GetAll(), &CardDefinition::friendlyID);
 }
 
 /// What a word may be.
@@ -84,13 +93,24 @@ namespace kinds
 {
 
 constexpr Kind sprite = OneOf<&Content::sprites>("sprite");
-constexpr Kind text{"text", [](const Content& content, const std::string& word) { return content.mistakes.HasText(word); }};
+constexpr Kind file{"file", [](const Content& content, const std::string& word) {
+                        return std::filesystem::exists(content.mistakes.folder.parent_path() / word);
+                    }};
+constexpr Kind sound = OneOf<&Content::sounds>("sound");
+constexpr Kind text{"text", [](const Content& content, const std::string& word) { return content.mistakes.HasText(word); },
+                    [](const Content& content) { return ListNames(std::views::keys(content.mistakes.GetTexts()), std::identity()); }};
 constexpr Kind germanText{"German text", [](const Content& content, const std::string& word) {
                               return content.germanTexts.empty() || content.germanTexts.contains(word);
                           }};
 constexpr Kind count = OneOf<&Content::counts>("count");
-constexpr Kind progress{"card or mission", [](const Content& content, const std::string& word) {
+constexpr Kind progress{"card or mission",
+                        [](const Content& content, const std::string& word) {
                             return content.progress.contains(word) || content.mistakes.content.catalogue.Find(word);
+                        },
+                        [](const Content& content) {
+                            Names all = ListCards(content);
+                            all.insert(content.progress.begin(), content.progress.end());
+                            return all;
                         }};
 constexpr Kind mapPlace = OneOf<&Content::mapPlaces>("place on the map");
 constexpr Kind object = OneOf<&Content::objects>("object");
@@ -99,39 +119,74 @@ constexpr Kind function = OneOf<&Content::scriptWords>("function or variable");
 constexpr Kind missionSet = OneOf<&Content::missionSets>("set of missions");
 constexpr Kind buttonEvent = OneOf<&Content::heardEvents>("graph that hears");
 /// Any, where there are none at all, as in some tests.
-constexpr Kind card{"card", [](const Content& content, const std::string& word) {
+constexpr Kind card{"card",
+                    [](const Content& content, const std::string& word) {
                         const CardCatalogue& cards = content.mistakes.content.catalogue;
                         return cards.GetAll().empty() || cards.Find(word);
-                    }};
+                    },
+                    &ListCards};
 constexpr Kind rarity{"rarity",
                       [](const Content&, const std::string& word) { return ReadRarity(word, CardRarity::Unknown) != CardRarity::Unknown; },
                       [](const Content&) { return Names{"common", "rare", "epic", "legendary", "mythical"}; }};
-constexpr Kind weapon{"weapon", &IsCard<WeaponCardDefinition>};
+constexpr Kind weapon{"weapon",
+                      [](const Content& content, const std::string& word) {
+                          return content.mistakes.content.catalogue.Find<WeaponCardDefinition>(word) != nullptr;
+                      },
+                      [](const Content& content) {
+                          return ListNames(content.mistakes.content.catalogue.GetAll<WeaponCardDefinition>(), &CardDefinition::friendlyID);
+                      }};
 constexpr Kind command{"command", [](const Content&, const std::string& word) { return Messager::IsCommand(word); },
                        [](const Content&) {
                            const std::vector<std::string> commands = MessagerActionType::ListCommands();
                            return Names(commands.begin(), commands.end());
                        }};
+/// That an event of a clip can call. Which components are beside the animator is only known in a scene.
+constexpr Kind method{
+    "method",
+    [](const Content&, const std::string& word) {
+        return std::ranges::any_of(reflect::Type::GetAll(), [&](const reflect::Type* type) { return type->FindMethod(word) != nullptr; });
+    },
+    [](const Content&) {
+        Names all;
+        for (const reflect::Type* type : reflect::Type::GetAll())
+            for (const reflect::Method& each : type->members ? type->members->methods : std::initializer_list<reflect::Method>())
+                all.emplace(each.name);
+        return all;
+    }};
 constexpr Kind colour{"colour", [](const Content&, const std::string& word) { return ConvertHexToColour(word).has_value(); }};
-constexpr Kind demand{"demand", [](const Content&, const std::string& word) {
-                          return IsOneOf(word, "Type", "Recoil", "Accuracy") || EnumHelper::EnumValue<WeaponStatID>(word).has_value();
+constexpr Kind demand{"demand",
+                      [](const Content&, const std::string& word) {
+                          return word == "Type" || word == "Recoil" || word == "Accuracy" || EnumHelper::EnumValue<WeaponStatID>(word);
+                      },
+                      [](const Content&) {
+                          Names all = ListNames(EnumHelper::EnumNames(*reflect::TypeOf<WeaponStatID>()), std::identity());
+                          all.insert({"Type", "Recoil", "Accuracy"});
+                          return all;
                       }};
-constexpr Kind weaponType{"type of weapon", [](const Content& content, const std::string& word) {
-                              const auto& weapons = content.mistakes.content.catalogue.GetAll<WeaponCardDefinition>();
-                              return std::ranges::any_of(weapons, [&](const auto& each) { return each.weaponType == word; });
+constexpr Kind weaponType{"type of weapon",
+                          [](const Content& content, const std::string& word) {
+                              return std::ranges::count(content.mistakes.content.catalogue.GetAll<WeaponCardDefinition>(), word,
+                                                        &WeaponCardDefinition::weaponType) > 0;
+                          },
+                          [](const Content& content) {
+                              return ListNames(content.mistakes.content.catalogue.GetAll<WeaponCardDefinition>(),
+                                               &WeaponCardDefinition::weaponType);
                           }};
-constexpr Kind enemyTrait{"trait", [](const Content&, const std::string& word) {
-                              return IsOneOf(word, "AGG", "SC", "FRQ", "DPS", "DPS2", "H", "ARM", "EQP", "DMG", "AUD", "AI", "AIMOD",
-                                             "DFDK", "CSC", "CNS", "LVL", "WEP");
-                          }};
-constexpr Kind behaviour{"behaviour", [](const Content& content, const std::string& word) {
-                             const auto& presets = content.mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
-                             return std::ranges::count(presets, StringHelper::ToLower(word), &AIBehaviourData::aiKey) > 0;
-                         }};
-constexpr Kind toastTrait{"trait", [](const Content&, const std::string& word) { return IsOneOf(word, "bg", "fg", "icon"); }};
-constexpr Kind storyTag{"tag", [](const Content&, const std::string& word) {
-                            return IsOneOf(word, "NAME", "RANK", "ENEMY", "SPAWN", "SKIN", "WEAPON", "WEAPONSKIN", "ANIM", "BR", "br");
-                        }};
+constexpr Kind behaviour{
+    "behaviour",
+    [](const Content& content, const std::string& word) {
+        const auto& presets = content.mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
+        return std::ranges::count(presets, StringHelper::ToLower(word), &AIBehaviourData::aiKey) > 0;
+    },
+    [](const Content& content) { return ListNames(content.mistakes.Read<AIBehaviourData>("AIBehaviour.JSON"), &AIBehaviourData::aiKey); }};
+constexpr std::array<std::string_view, 17> enemyTraits{"AGG", "SC", "FRQ",   "DPS",  "DPS2", "H",   "ARM", "EQP", "DMG",
+                                                       "AUD", "AI", "AIMOD", "DFDK", "CSC",  "CNS", "LVL", "WEP"};
+constexpr Kind enemyTrait = OneOfThese<enemyTraits>("trait");
+constexpr std::array<std::string_view, 3> toastTraits{"bg", "fg", "icon"};
+constexpr Kind toastTrait = OneOfThese<toastTraits>("trait");
+constexpr std::array<std::string_view, 10> storyTags{"NAME", "RANK", "ENEMY", "SPAWN", "SKIN", "WEAPON", "WEAPONSKIN", "ANIM", "BR", "br"};
+constexpr Kind storyTag = OneOfThese<storyTags>("tag");
+
 } // namespace kinds
 
 struct Reference {
@@ -180,6 +235,15 @@ const Reference references[] = {
     {"data/LocalisedText_en.JSON", "*", whole, kinds::germanText, true},
     {"data/", "rarity", whole, kinds::rarity},
     {"server/NewPlayer.json", "fID", whole, kinds::card},
+    {"animations/", "clip", whole, kinds::file},
+    {"animations/", "original", whole, kinds::file},
+    {"animations/", "replacement", whole, kinds::file},
+    {"animations/", "bone", "([^/]+)$", kinds::object},
+    {"characters/", "boneName", whole, kinds::object},
+    {"animations/", "method", whole, kinds::method},
+    {"animations/", "text", "^(.+/.+)$", kinds::sound},
+    {"", "sound", whole, kinds::sound},
+    {"sounds/Sounds.json", "clips", whole, kinds::file},
     {"", "missionHash", whole, kinds::missionSet},
     {"", "event", whole, kinds::buttonEvent},
     {"", "atlasSprite", whole, kinds::sprite},
@@ -192,7 +256,9 @@ void Content::Note(std::string_view file, const WrittenValue& value)
     const std::string& key = value.key;
     if (key == "name" && (file.starts_with("sprites/") || file.starts_with("data/Common/UI/Skins/"))) // Or the style of a skin.
         sprites.insert(value.text);
-    else if (key == "name" && file.starts_with("templates/"))
+    else if (key == "name" && file == "sounds/Sounds.json")
+        sounds.insert(value.text);
+    else if (key == "name" && (file.starts_with("templates/") || file.starts_with("characters/")))
         objects.insert(value.text);
     else if (file == "data/LocalisedText_de.JSON")
         germanTexts.insert(key);
@@ -250,13 +316,15 @@ bool Concerns(const Reference& reference, std::string_view file, std::string_vie
 /// By their paths in the content. The build has made the scripts' other form.
 std::vector<std::pair<std::string, std::filesystem::path>> FindFiles(const std::filesystem::path& data)
 {
+    constexpr std::array<std::string_view, 3> endings{".json", ".JSON", ".mini"};
     std::vector<std::pair<std::string, std::filesystem::path>> files;
-    for (const char* folder : {"data", "graphs", "islands", "menus", "scenes", "scripts", "server", "sprites", "templates"}) {
+    for (const char* folder : {"animations", "characters", "data", "graphs", "islands", "menus", "scenes", "scripts", "server", "sounds",
+                               "sprites", "templates"}) {
         const std::filesystem::path root = folder == std::string_view("data") ? data : data.parent_path() / folder;
         if (std::filesystem::exists(root))
             for (const auto& entry : std::filesystem::recursive_directory_iterator(root))
                 if (const std::string path = fmt::format("{}/{}", folder, entry.path().lexically_relative(root).string());
-                    IsOneOf(entry.path().extension().string(), ".json", ".JSON", ".mini") && path.find("/Script/") == path.npos)
+                    std::ranges::count(endings, entry.path().extension().string()) > 0 && path.find("/Script/") == path.npos)
                     files.emplace_back(path, entry.path());
     }
     return files;
@@ -270,9 +338,7 @@ std::string DescribePlace(const std::string& file, const WrittenValue& value)
 
 std::string ListNear(const Content& content, const Kind& kind, const std::string& word)
 {
-    if (!kind.list)
-        return content.mistakes.ListNear(word);
-    const Names all = kind.list(content);
+    const Names all = kind.list ? kind.list(content) : Names();
     return ListNearNames(word, {all.begin(), all.end()});
 }
 

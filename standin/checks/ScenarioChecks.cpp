@@ -172,19 +172,19 @@ private:
                         spawn.spawnDeckID + ":" + spawn.spawnCardID);
         const std::string_view card = GetCard(spawn);
         if (hasScores && card.find("|WEP:") != card.npos)
-            mistakes.Expect(std::ranges::count(mistakes.Read<EnemyScoringData>("EnemyScoring.JSON"), spawn.spawnCardID,
-                                               &EnemyScoringData::deckName) > 0,
-                            "spawnCardID", "score in EnemyScoring.JSON for", spawn.spawnCardID);
+            mistakes.Expect(mistakes.Read<EnemyScoringData>("EnemyScoring.JSON"), "spawnCardID", "score in EnemyScoring.JSON for",
+                            spawn.spawnCardID, &EnemyScoringData::deckName);
         const bool isAttached = spawn.moveType == SMk_Spawn::SMk_MoveType::ParentTo;
-        mistakes.Expect(isAttached ? objects.contains(spawn.pathID)
-                                   : std::ranges::any_of(data.paths, [&](const auto& path) { return path->pathID == spawn.pathID; }),
-                        "pathID", isAttached ? "object" : "path", spawn.pathID);
+        if (isAttached)
+            mistakes.Expect(std::views::keys(objects), "pathID", "object", spawn.pathID);
+        else
+            mistakes.Expect(data.paths, "pathID", "path", spawn.pathID, [](const auto& path) { return path->pathID; });
         CheckCover(spawn);
         CheckBehaviour(spawn, card);
         if (!spawn.classID.empty())
             mistakes.ExpectText("TX_EnemyTag_" + spawn.classID); // Who looks at him through the scope reads it.
         const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
-        mistakes.Expect(std::ranges::count(presets, spawn.aiPreset, &AIBehaviourData::aiKey) > 0, "aiPreset", "behaviour", spawn.aiPreset);
+        mistakes.Expect(presets, "aiPreset", "behaviour", spawn.aiPreset, &AIBehaviourData::aiKey);
     }
 
     /// The first of its deck, such as "enemy:guard|WEP:bow". Empty if there is none.
@@ -250,7 +250,7 @@ private:
                 mistakes.Report(field, "a figure in a menu has none");
         for (const auto& interact : data.interacts) {
             mistakes.id = interact->markupID;
-            mistakes.Expect(objects.contains(interact->prefabName), "prefabName", "object", interact->prefabName);
+            mistakes.Expect(std::views::keys(objects), "prefabName", "object", interact->prefabName);
         }
     }
 
@@ -259,15 +259,18 @@ private:
         for (const auto& controller : data.spawnControllers) {
             mistakes.id = controller->markupID;
             for (const std::string& spawn : controller->spawnNodeNames)
-                mistakes.Expect(data.FindSpawnByMarkupID(spawn, false) != nullptr, "spawnNodeNames", "spawn point", spawn);
+                mistakes.Expect(data.spawnPoints, "spawnNodeNames", "spawn point", spawn,
+                                [](const auto& point) { return point->markupID; });
             if (controller->spawnDelays.size() != controller->spawnNodeNames.size())
                 mistakes.Report("spawnDelays", "each spawn point needs one");
         }
         for (const auto& message : data.messages) {
             mistakes.id = message->messageParams;
             for (const std::string* name : {&message->fromMarkupName, &message->toMarkupName})
-                if (name->empty() || !(markers.contains(*name) || objects.contains(*name))) // The level has a marker or two itself.
-                    mistakes.Report("fromMarkupName or toMarkupName", fmt::format("there is no marker \"{}\"", *name));
+                if (name->empty())
+                    mistakes.Report("fromMarkupName or toMarkupName", "a link needs both");
+                else if (!objects.contains(*name)) // The level has a marker or two itself.
+                    mistakes.Expect(markers, "fromMarkupName or toMarkupName", "marker", *name);
         }
         CheckLinks(mistakes, data, objects);
     }

@@ -1,3 +1,5 @@
+#include <numeric>
+
 #include "cards/TimedCard.h"
 #include "standin/ContentCheck.h"
 
@@ -18,11 +20,13 @@ const RecordCheck<PurchaseItem> purchases("Purchase.JSON", [](ContentMistakes& m
 const RecordCheck<GachaManager::SSGachaInfo> gachas("Gacha.JSON", [](ContentMistakes& mistakes, const GachaManager::SSGachaInfo& gacha) {
     mistakes.id = gacha.name;
     mistakes.ExpectText("TX_Gacha_" + gacha.name);
-    mistakes.Expect(std::ranges::count(mistakes.content.decks, gacha.deckOverride, &GachaManager::GachaDeck::name) > 0, "override", "deck",
-                    gacha.deckOverride);
+    mistakes.Expect(mistakes.content.decks, "override", "deck", gacha.deckOverride, &GachaManager::GachaDeck::name);
+    constexpr float rounding = 0.001f;
+    if (std::accumulate(gacha.random.begin(), gacha.random.end(), 0.f) > 1 + rounding)
+        mistakes.Report("random", "these chances are more than 1 in all");
     for (const std::string& commodity : gacha.commodities)
         if (const auto item = GachaManager::CommodityItem::Build(commodity))
-            mistakes.Expect(mistakes.content.catalogue.Find(item->type), "commodities", "card", item->type);
+            mistakes.ExpectCard("commodities", "card", item->type);
         else
             mistakes.Report("commodities", fmt::format("{} is no amount", commodity));
 });

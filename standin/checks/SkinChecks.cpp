@@ -22,14 +22,13 @@ const ContentCheck skins([](ContentMistakes& mistakes) {
             tokens[name] = value;
     }
     const auto expectSkin = [&](const char* field, const std::string& id) {
-        mistakes.Expect(std::ranges::count(all, id, &CharacterSkinDefinition::friendlyID) > 0, field, "skin", id);
+        mistakes.Expect(all, field, "skin", id, &CharacterSkinDefinition::friendlyID);
     };
     const auto& archetypes = mistakes.Read<CharacterArchetypeDefinition>("CharacterArchetypes.JSON");
     mistakes.file = skinFile;
     for (const CharacterSkinDefinition& skin : all) {
         mistakes.id = skin.friendlyID;
-        mistakes.Expect(std::ranges::count(archetypes, skin.archetypeID, &CharacterArchetypeDefinition::friendlyID) > 0, "archetypeID",
-                        "rig", skin.archetypeID);
+        mistakes.Expect(archetypes, "archetypeID", "rig", skin.archetypeID, &CharacterArchetypeDefinition::friendlyID);
         for (const auto& [part, path] : skin.BodyPartAssetMap())
             mistakes.ExpectAsset("bodyPartAssetMapNew", ResolveAssetTokens(path, tokens));
         for (const auto& [from, to] : skin.SourcePartRemaps()) {

@@ -23,12 +23,6 @@ constexpr const char* prefabSetFile = "SniperPrefabSets.JSON";
 constexpr const char* typeSettingsFile = "SniperWeaponTypeSettings.JSON";
 constexpr int mostBlasts = 16; ///< further ones hit nothing
 
-template<class Record>
-bool Has(const std::vector<Record>& records, std::string_view id)
-{
-    return std::ranges::count(records, id, &Record::friendlyID) > 0;
-}
-
 /// A definition has numbers only from its direct base: what stands further up is lost on the way.
 template<class Number>
 void ExpectInherited(ContentMistakes& mistakes, std::span<const ProjectileDef> all, const ProjectileDef& def, const char* field,
@@ -57,7 +51,7 @@ std::vector<ProjectileDef> CheckProjectiles(ContentMistakes& mistakes)
         mistakes.id = def.friendlyID;
         if (std::ranges::count(all, def.friendlyID, &ProjectileDef::friendlyID) > 1)
             mistakes.Report("friendlyID", "several have it");
-        mistakes.Expect(Has(all, def.baseID), "baseID", "projectile", def.baseID);
+        mistakes.Expect(all, "baseID", "projectile", def.baseID, &ProjectileDef::friendlyID);
         std::string_view base = def.baseID;
         for (std::size_t i = 0; i < all.size() && !base.empty() && base != def.friendlyID; ++i) {
             const auto next = std::ranges::find(all, base, &ProjectileDef::friendlyID);
@@ -90,8 +84,8 @@ const RecordCheck<WeaponPrefabSet> prefabSets(prefabSetFile, [](ContentMistakes&
 
 const RecordCheck<WeaponTypeSettings> typeSettings(typeSettingsFile, [](ContentMistakes& mistakes, const WeaponTypeSettings& settings) {
     mistakes.id = settings.friendlyID;
-    mistakes.Expect(EnumHelper::EnumValue<AnimBoneID>(settings.parentBoneID).has_value(), "parentBoneID", "bone", settings.parentBoneID);
-    mistakes.Expect(EnumHelper::EnumValue<IKMode>(settings.ikMode).has_value(), "ikMode", "mode", settings.ikMode);
+    mistakes.ExpectValueOf<AnimBoneID>("parentBoneID", "bone", settings.parentBoneID);
+    mistakes.ExpectValueOf<IKMode>("ikMode", "mode", settings.ikMode);
     for (const auto* offset :
          {&settings.ikNormalOffset_16_9, &settings.ikNormalOffset_4_3, &settings.ikADSOffset_16_9, &settings.ikADSOffset_4_3})
         if (offset->size() != 3)
@@ -138,8 +132,8 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
     mistakes.file = weaponFile;
     for (const WeaponCardDefinition& weapon : mistakes.content.catalogue.GetAll<WeaponCardDefinition>()) {
         mistakes.id = weapon.friendlyID;
-        mistakes.Expect(Has(projectiles, weapon.projectileID), "projectileID", "projectile", weapon.projectileID);
-        mistakes.Expect(Has(settings, weapon.weaponTypeSettingsID), "weaponTypeSettingsID", "type settings", weapon.weaponTypeSettingsID);
+        mistakes.Expect(projectiles, "projectileID", "projectile", weapon.projectileID, &ProjectileDef::friendlyID);
+        mistakes.Expect(settings, "weaponTypeSettingsID", "type settings", weapon.weaponTypeSettingsID, &WeaponTypeSettings::friendlyID);
         mistakes.ExpectSound("wpnShotSound", weapon.wpnShotSound);
         for (const std::string& path : weapon.prefabs)
             mistakes.ExpectAsset("prefabs", path);
@@ -160,7 +154,7 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
     mistakes.file = bulletSkinFile;
     for (const BulletSkinCardDefinition& skin : mistakes.content.catalogue.GetAll<BulletSkinCardDefinition>()) {
         mistakes.id = skin.friendlyID;
-        mistakes.Expect(Has(projectiles, skin.projectileID), "projectileID", "projectile", skin.projectileID);
+        mistakes.Expect(projectiles, "projectileID", "projectile", skin.projectileID, &ProjectileDef::friendlyID);
         const auto bullet = std::ranges::find(projectiles, skin.projectileID, &ProjectileDef::friendlyID);
         if (bullet != projectiles.end() && bullet->bulletKillShot.empty() && bullet->friendlyID != "projectileNone")
             mistakes.Report("projectileID",

@@ -46,7 +46,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         "Coast.JSON:1: the comparisons in enemyKills>=5&&time<=60 need brackets",
         "PerkCards.JSON:4: perkCalm_1: baseID: from there no chain leads through the beginning of this rank",
         "PerkCards.JSON:4: perkCalm_1: friendlyID: it isn't made of name, rank and level",
-        "PerkCards.JSON:4: perkCalm_1: levelUpReward: there is no card commodityCash:5",
+        "PerkCards.JSON:4: perkCalm_1: levelUpReward: there is no card commodityCash",
         "PerkCards.JSON:4: perkCalm_1: name: there is no text TX_Perk_perkCalm_Desc",
         "PerkCards.JSON:2: perkCalm_1_0: buffs: there is no buff buffCalm",
         "PerkCards.JSON:2: perkCalm_1_0: cardIcon: there is no asset cards/Calm.json",

@@ -13,7 +13,7 @@ protected:
     {
         for (const auto& entry : std::filesystem::directory_iterator("sample")) {
             const std::filesystem::path name = entry.path().filename();
-            if (name == "data" || name == "scenes" || name == "scripts" || name == "server" || name == "templates")
+            if (name == "animations" || name == "data" || name == "scenes" || name == "scripts" || name == "server" || name == "templates")
                 std::filesystem::copy(entry.path(), folder.path / name, std::filesystem::copy_options::recursive);
             else
                 std::filesystem::create_symlink(std::filesystem::absolute(entry.path()), folder.path / name);
@@ -95,6 +95,14 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"scenes/Menu.json", R"("event": "Menu_Toggled")", R"("event": "Menu_Togled")", ": there is no graph that hears Menu_Togled"},
         {"scenes/Islet.json", R"("missionHash": "islRifle")", R"("missionHash": "islRifel")", ": there is no set of missions islRifel"},
         {"server/NewPlayer.json", R"("weaponRifle")", R"("weaponRifl")", ": fID: there is no card weaponRifl"},
+        {"animations/Enemy.json", "animations/Crouch.json", "animations/Cruoch.json", "clip: there is no file animations/Cruoch.json"},
+        {"animations/Walk.json", R"("method": "Step")", R"("method": "Setp")", "method: there is no method Setp"},
+        {"animations/Walk.json", R"("bone": "Shoulders")", R"("bone": "Shuolders")", "bone: there is no object Shuolders"},
+        {"templates/Splinters.json", "Wpn/Hit_Ground", "Wpn/Hit_Gruond", "sound: there is no sound Wpn/Hit_Gruond"},
+        {"data/Gacha.JSON", "0.25, 0.05", "0.25, 5", "Supply: random: these chances are more than 1 in all"},
+        {"data/SniperWeapon.JSON", R"("rof": 0.8,)", R"("rof": 0.8, "uiHintSoldOutDate": "2026-02-31",)",
+         "weaponRifle: uiHintSoldOutDate: there is no day 2026-02-31"},
+        {"data/GachaDecks.JSON", R"("name": "Arms")", R"("name": "Squad")", "Squad: name: a record above has that name, too"},
         {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
     };
     ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());
@@ -107,6 +115,18 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
             << testing::PrintToString(found);
     EXPECT_TRUE(
         Has(found, "RegionISL.JSON", "islPistol 1: missionID: it isn't on the map: missionOrder in Campaign.JSON lacks islPistol:1"));
+}
+
+TEST_F(ContentMistakesTest, SimilarNamesAreThoseThatCanStandThere)
+{
+    Replace("data/Gacha.JSON", R"("override": "Standard")", R"("override": "Standart")");
+    Replace("data/RegionMDE.JSON", R"("missionScene": "Yard")", R"("missionScene": "Yrad")");
+    const std::vector<std::string> found = CardContent::FindMistakes(folder.path / "data");
+    for (const char* begin : {"Gacha.JSON:2: Supply: override: there is no deck Standart (there are Standard, ",
+                              "RegionMDE.JSON:2: mdeRifle 1: missionScene: there is no level Yrad (there are "})
+        EXPECT_TRUE(std::ranges::any_of(found, [&](const std::string& line) { return line.starts_with(begin); }))
+            << begin << "\nbegins none of\n"
+            << testing::PrintToString(found);
 }
 
 TEST_F(ContentMistakesTest, AFileThatCantBeReadDoesntHideOthers)

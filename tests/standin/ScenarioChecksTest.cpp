@@ -39,7 +39,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
              "Missions/Coast/sc_1.json:4: Camp: pathID: there is no path Trail",
              "Missions/Coast/sc_1.json:4: Camp: coverID: there is no cover Tree",
              "Missions/Coast/sc_1.json:4: Camp: aiPreset: there is no behaviour shy",
-             "Missions/Coast/sc_1.json:6: ON:DEATH->TIMELINE:Fall: fromMarkupName or toMarkupName: there is no marker \"Tent\"",
+             "Missions/Coast/sc_1.json:6: ON:DEATH->TIMELINE:Fall: fromMarkupName or toMarkupName: there is no marker Tent",
              "Missions/Coast/sc_1.json:7: Tent 1: prefabName: there is no object Tent",
              "Missions/Coast/sc_1.json:8: Waves: spawnNodeNames: there is no spawn point Cave",
              "Missions/Coast/sc_1.json:8: Waves: spawnDelays: each spawn point needs one",

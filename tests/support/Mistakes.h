@@ -3,11 +3,12 @@
 
 #include "standin/CardContent.h"
 
-/// Without the similar names that the lines list, too.
+/// Without the other names that the lines list, too.
 inline std::vector<std::string> FindMistakes(const std::filesystem::path& data)
 {
     std::vector<std::string> lines = CardContent(data).FindMistakes();
     for (std::string& line : lines)
-        line.resize(std::min(line.find(" (did you mean "), line.size()));
+        for (const char* others : {" (did you mean ", " (there are ", " (there is "})
+            line.resize(std::min(line.find(others), line.size()));
     return lines;
 }

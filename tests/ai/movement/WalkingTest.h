@@ -8,8 +8,7 @@
 class WalkingTest : public BrainTest
 {
 protected:
-    WalkingTest() : scenario(MakeScenarioLevel()) { Files::packageFolder = "sample"; }
-    ~WalkingTest() override { Files::packageFolder.clear(); }
+    WalkingTest() : scenario(MakeScenarioLevel()) {}
 
     /// On squares of ten metres: see MakeGround.
     void Load(std::string_view json, std::initializer_list<std::string_view> ground = {"aaa", "aaa"}) const
@@ -24,5 +23,19 @@ protected:
     }
 
     ScenarioManager& scenario;
+
+private:
+    /// What is wrong with the clips is printed, as nobody listens to the log yet.
+    struct Package {
+        Package()
+        {
+            Files::packageFolder = "sample";
+            Assets::Load<AnimatorController>("animations/Enemy.json");
+        }
+        ~Package() { Files::packageFolder.clear(); }
+    };
+    const Package package;
+
+protected:
     const LogCapture log;
 };
