@@ -36,6 +36,7 @@ bool LoadAssets(const std::filesystem::path& package)
             if (file.path().parent_path() == package / "materials/cards")
                 CheckSize(std::filesystem::path(file.path()).replace_extension(".svg"), CastTo<Material>(asset));
         }
+    Assets::LoadAny("sounds/Sounds.json");
     return isWell;
 }
 
