@@ -19,8 +19,8 @@ class MessagerAction_Brain final : public MessagerAction_Figure
     REFLECTED_OBJECT(MessagerAction_Brain)
 
 public:
-    /// "aimandfire,setMissOverride,2": he misses twice before he hits. "attacklob,SetHitAndReload,3_5": his third throw hits, and he
-    /// reloads after the fifth. "vehiclejudder,shakeScale,0.5": it shakes half as much.
+    /// "aimandfire,setMissOverride,2": every second of his shots hits. "attacklob,SetHitAndReload,3_5": his third throw is the first that
+    /// hits, and after the fifth the marker hears RELOADED. "vehiclejudder,shakeScale,0.5": it shakes half as much.
     void Command_Default(std::string_view parameters, SceneObject& /*source*/) override
     {
         const CommandValues values(parameters);

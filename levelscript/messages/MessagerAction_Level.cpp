@@ -242,81 +242,80 @@ void FocusOn(std::string_view parameters)
 
 using Level = MessagerAction_Level;
 
-const MessagerKeyword<Level> keyword(
-    "LEVEL",
-    {
-        // Only for the game itself: "KILLSHOT_OBJECTIVECOMPLETE" completes an objective.
-        {"DIRECTMESSAGE", [](Level& level, std::string_view message, SceneObject&) { DirectMessage(level, message); }},
-        // One of the mission's objectives is complete, and with the last one the mission is won.
-        {"MSGLEVELCOMPLETE", [](Level& level, std::string_view, SceneObject&) { level.CompleteObjective(); }},
-        // "Fire": the marker gets that message, by which its own links go on.
-        {"SENDMESSAGE", [](Level& level, std::string_view message, SceneObject&) { level.MessageSend(message); }},
-        // "exit": counts one more of it. An objective of the mission can ask for the count by the same word.
-        {"SETCRITERIA",
-         [](Level&, std::string_view criterion, SceneObject&) {
-             if (MissionInstance* mission = MissionManager::Current())
-                 mission->objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = criterion}});
-         }},
-        // "lives,3": remembers it until the mission ends. "COUNTER:GETVAR[lives]" puts it in.
-        {"SETVAR",
-         [](Level&, std::string_view parameters, SceneObject&) {
-             const CommandValues values(parameters);
-             Level::SetVar(values.Text(0), std::string(values.Text(1)));
-         }},
-        // "lives": writes it to the log.
-        {"PRINTVAR",
-         [](Level&, std::string_view name, SceneObject&) { Log::Info(fmt::format("Value of '{}' is {}", name, Level::GetVar(name))); }},
-        // "ON" alerts all enemies as a shot does. Whoever comes after "PASSIVE" is alert, too, and nobody after "OFF".
-        {"SETGLOBALALERT",
-         [](Level&, std::string_view state, SceneObject&) {
-             if (state == "OFF" || state == "PASSIVE")
-                 BeaconManager::Instance()->SetGlobalAlertStatus(state == "PASSIVE");
-             else
-                 BeaconManager::Instance()->CreateBeacon_ShotFired(0);
-         }},
+const MessagerKeyword<Level>
+    keyword("LEVEL",
+            {
+                // Only for the game itself: "KILLSHOT_OBJECTIVECOMPLETE" completes an objective.
+                {"DIRECTMESSAGE", [](Level& level, std::string_view message, SceneObject&) { DirectMessage(level, message); }},
+                // One of the mission's objectives is complete, and with the last one the mission is won.
+                {"MSGLEVELCOMPLETE", [](Level& level, std::string_view, SceneObject&) { level.CompleteObjective(); }},
+                // "Fire": the marker gets that message, by which its own links go on.
+                {"SENDMESSAGE", [](Level& level, std::string_view message, SceneObject&) { level.MessageSend(message); }},
+                // "exit": counts one more of it. An objective of the mission can ask for the count by the same word.
+                {"SETCRITERIA",
+                 [](Level&, std::string_view criterion, SceneObject&) {
+                     if (MissionInstance* mission = MissionManager::Current())
+                         mission->objectives.AddToCriteria(std::array{MissionCriteria::Entry{.state = criterion}});
+                 }},
+                // "lives,3": remembers it until the mission ends. "COUNTER:GETVAR[lives]" puts it in.
+                {"SETVAR",
+                 [](Level&, std::string_view parameters, SceneObject&) {
+                     const CommandValues values(parameters);
+                     Level::SetVar(values.Text(0), std::string(values.Text(1)));
+                 }},
+                // "lives": writes it to the log.
+                {"PRINTVAR", [](Level&, std::string_view name,
+                                SceneObject&) { Log::Info(fmt::format("Value of '{}' is {}", name, Level::GetVar(name))); }},
+                // "ON" alerts all enemies as a shot does. Whoever comes after "PASSIVE" is alert, too, and nobody after "OFF".
+                {"SETGLOBALALERT",
+                 [](Level&, std::string_view state, SceneObject&) {
+                     if (state == "OFF" || state == "PASSIVE")
+                         BeaconManager::Instance()->SetGlobalAlertStatus(state == "PASSIVE");
+                     else
+                         BeaconManager::Instance()->CreateBeacon_ShotFired(0);
+                 }},
 
-        // "Gate": that object of the level, or that marker, becomes active.
-        {"AWAKENAMED", [](Level&, std::string_view name, SceneObject&) { SetNamedActive(name, true); }},
-        // "Gate": it becomes inactive.
-        {"SLEEPNAMED", [](Level&, std::string_view name, SceneObject&) { SetNamedActive(name, false); }},
-        // The dead vanish.
-        {"CLEANUPDEAD", [](Level&, std::string_view, SceneObject&) { CleanUpDead(); }},
-        // "Roof": enemies may take cover wherever "Roof" is part of the marker's name.
-        {"ENABLECOVER", [](Level&, std::string_view wildcard, SceneObject&) { SetCover(wildcard, true, {}); }},
-        // "Roof": they no longer may.
-        {"DISABLECOVER", [](Level&, std::string_view wildcard, SceneObject&) { SetCover(wildcard, false, {}); }},
-        // "Roof": they may only there.
-        {"ENABLEONLYCOVER", [](Level&, std::string_view wildcard, SceneObject&) { SetCover(wildcard, true, false); }},
-        // "Roof": the same, and all go there at once.
-        {"ENABLEFIRSTCOVER",
-         [](Level&, std::string_view wildcard, SceneObject&) {
-             SetCover(wildcard, true, false);
-             SetCoverDelay(false);
-         }},
-        // "Roof": the same, but each takes a moment before he goes.
-        {"FINDNEWCOVER",
-         [](Level&, std::string_view wildcard, SceneObject&) {
-             SetCover(wildcard, true, false);
-             SetCoverDelay(true);
-         }},
+                // "Gate": that object of the level, or that marker, becomes active.
+                {"AWAKENAMED", [](Level&, std::string_view name, SceneObject&) { SetNamedActive(name, true); }},
+                // "Gate": it becomes inactive.
+                {"SLEEPNAMED", [](Level&, std::string_view name, SceneObject&) { SetNamedActive(name, false); }},
+                // The dead vanish.
+                {"CLEANUPDEAD", [](Level&, std::string_view, SceneObject&) { CleanUpDead(); }},
+                // "Roof": enemies may take cover wherever "Roof" is part of the marker's name.
+                {"ENABLECOVER", [](Level&, std::string_view wildcard, SceneObject&) { SetCover(wildcard, true, {}); }},
+                // "Roof": they no longer may.
+                {"DISABLECOVER", [](Level&, std::string_view wildcard, SceneObject&) { SetCover(wildcard, false, {}); }},
+                // "Roof": they may only there.
+                {"ENABLEONLYCOVER", [](Level&, std::string_view wildcard, SceneObject&) { SetCover(wildcard, true, false); }},
+                // "Roof": the same, and all go there at once.
+                {"ENABLEFIRSTCOVER",
+                 [](Level&, std::string_view wildcard, SceneObject&) {
+                     SetCover(wildcard, true, false);
+                     SetCoverDelay(false);
+                 }},
+                // "Roof": the same, but each takes a moment before he goes.
+                {"FINDNEWCOVER",
+                 [](Level&, std::string_view wildcard, SceneObject&) {
+                     SetCover(wildcard, true, false);
+                     SetCoverDelay(true);
+                 }},
 
-        // "MissionStart": plays that music of the mission, or else the sound of that name.
-        {"LEVELAUDIO", [](Level&, std::string_view name, SceneObject&) { PlayMusic(name); }},
-        // "false" hides what the player sees on the screen, except for radio chatter, and "true" shows it again.
-        {"HUDSHOW", [](Level&, std::string_view show, SceneObject&) { ShowHUD(ReadTruth(show)); }},
-        // "Gate,1,1,true": as the next command, but without its keys. Their order is targetName, blendIn, blendOut, aimReturn, zoom,
-        // zoomIn,
-        // zoomOut, zoomReturn, zoomReturnToZero, controlOptions, catchBeforeFinish.
-        {"SETCAMTARGET", [](Level&, std::string_view parameters, SceneObject&) { SetCameraTarget(parameters); }},
-        // "targetName:Gate,blendIn:1,zoom:2" draws the player's aim to who is at that marker within a second, and zooms. "NONE" lets go of
-        // it. Other keys, as AimBlend explains: blendOut, aimReturn, zoomIn, zoomOut, zoomReturn, zoomReturnToZero, controlOptions and
-        // catchBeforeFinish.
-        {"SETCAMTARGETPARAM", [](Level&, std::string_view parameters, SceneObject&) { SetCameraTargetByKeys(parameters); }},
-        // Lets go of the player's aim.
-        {"CLRCAMTARGET", [](Level&, std::string_view, SceneObject&) { SetCameraTarget("NONE"); }},
-        // "Gate,1,2" draws the player's aim to that marker for a second, and takes two to get there and back.
-        {"FOCUSON", [](Level&, std::string_view parameters, SceneObject&) { FocusOn(parameters); }},
-    });
+                // "MissionStart": plays that music of the mission, or else the sound of that name.
+                {"LEVELAUDIO", [](Level&, std::string_view name, SceneObject&) { PlayMusic(name); }},
+                // "false" hides what the player sees on the screen, except for radio chatter, and "true" shows it again.
+                {"HUDSHOW", [](Level&, std::string_view show, SceneObject&) { ShowHUD(ReadTruth(show)); }},
+                // "Gate,1,1,true": as the next command, but without its keys. Their order is targetName, blendIn, blendOut, aimReturn,
+                // zoom, zoomIn, zoomOut, zoomReturn, zoomReturnToZero, controlOptions, catchBeforeFinish.
+                {"SETCAMTARGET", [](Level&, std::string_view parameters, SceneObject&) { SetCameraTarget(parameters); }},
+                // "targetName:Gate,blendIn:1,zoom:2" draws the player's aim to who is at that marker within a second, and zooms. "NONE"
+                // lets go of it. Other keys, as AimBlend explains: blendOut, aimReturn, zoomIn, zoomOut, zoomReturn, zoomReturnToZero,
+                // controlOptions and catchBeforeFinish.
+                {"SETCAMTARGETPARAM", [](Level&, std::string_view parameters, SceneObject&) { SetCameraTargetByKeys(parameters); }},
+                // Lets go of the player's aim.
+                {"CLRCAMTARGET", [](Level&, std::string_view, SceneObject&) { SetCameraTarget("NONE"); }},
+                // "Gate,1,2" draws the player's aim to that marker for a second, and takes two to get there and back.
+                {"FOCUSON", [](Level&, std::string_view parameters, SceneObject&) { FocusOn(parameters); }},
+            });
 
 } // namespace
 

@@ -140,60 +140,60 @@ void SetShield(std::string_view parameters)
         shield->SetShieldHealth(health);
 }
 
-const MessagerKeyword<Player> keyword(
-    "PLAYER",
-    {
-        // "30" lets him look 30 degrees to each side, "-20,50" so far to the left and right, and "-20,50,0.1" narrows it gently. "OFF"
-        // ends that, and "RESET" also ends what the commands with V do.
-        {"AIMCLAMP", [](Player&, std::string_view parameters, SceneObject&) { LimitYaw(parameters); }},
-        // The same, and he looks ahead.
-        {"AIMCLAMPCENTRE",
-         [](Player&, std::string_view parameters, SceneObject&) {
-             LimitYaw(parameters);
-             ForEachPlayer([](PlayerController& player) { player.CentreYawAngle(); });
-         }},
-        // "10", "-5,20" and "OFF" do the same up and down.
-        {"AIMCLAMPV", [](Player&, std::string_view parameters, SceneObject&) { LimitPitch(parameters); }},
-        // The same, and he looks ahead.
-        {"AIMCLAMPVCENTRE",
-         [](Player&, std::string_view parameters, SceneObject&) {
-             LimitPitch(parameters);
-             ForEachPlayer([](PlayerController& player) { player.CentrePitchAngle(); });
-         }},
-        // "0.1,2" gently turns his view ahead, and lets go of it after two seconds.
-        {"LOOKFORWARD",
-         [](Player& player, std::string_view parameters, SceneObject&) {
-             const CommandValues values(parameters);
-             player.LookForward(values.Number(0, 0.1f), values.Number(1, 0.25f));
-         }},
-        // "false" hides him, and "true" shows him again.
-        {"ACTIVE",
-         [](Player&, std::string_view parameters, SceneObject&) {
-             const bool active = ReadTruth(parameters);
-             ForEachPlayer([=](PlayerController& player) { player.GetSceneObject().SetActive(active); });
-         }},
-        // "trAim": sets that trigger of his controller.
-        {"ANIMTRIGGER", [](Player& player, std::string_view trigger, SceneObject&) { player.SetTrigger(trigger); }},
-        // His clip for the end of a film.
-        {"PLAYOUTRO",
-         [](Player& player, std::string_view, SceneObject&) {
-             if (Animator* animator = player.GetAnimator())
-                 animator->SetFlag(AnimationConstants::animTR_Cutscene_Outro);
-         }},
-        // "Roof": he goes to the first empty marker of that name, with his weapon raised.
-        {"RETRIGGER", [](Player& player, std::string_view name, SceneObject&) { player.GoTo(name); }},
-        // "Chair": he goes to that object of the level's film, moves with it, and takes part in the film.
-        {"CSATTACH", [](Player& player, std::string_view node, SceneObject&) { player.AttachSoon(node); }},
-        // "Chair": he goes to that object of the film at whose marker the link begins.
-        {"CSPOSITION", [](Player& player, std::string_view node, SceneObject& source) { player.MoveToFilm(node, source); }},
-        // Does nothing, but old scripts have it.
-        {"CSREGISTER", [](Player&, std::string_view, SceneObject&) {}},
-        // Does nothing, but old scripts have it.
-        {"EXITCUTSCENE", [](Player&, std::string_view, SceneObject&) {}},
-        // "type:memzapper": he takes that device in his hands. There is no other.
-        {"USEGADGET", [](Player&, std::string_view parameters, SceneObject&) { UseGadget(parameters); }},
-        // "active:true,health:100": he has an energy shield, if his figure can have one.
-        {"SHIELD", [](Player&, std::string_view parameters, SceneObject&) { SetShield(parameters); }},
-    });
+const MessagerKeyword<Player>
+    keyword("PLAYER",
+            {
+                // "30" lets him look 30 degrees to each side, "-20,50" so far to the left and right, and "-20,50,0.1" narrows it gently.
+                // "OFF" ends that, and "RESET" also ends what the commands with V do.
+                {"AIMCLAMP", [](Player&, std::string_view parameters, SceneObject&) { LimitYaw(parameters); }},
+                // The same, and he looks ahead.
+                {"AIMCLAMPCENTRE",
+                 [](Player&, std::string_view parameters, SceneObject&) {
+                     LimitYaw(parameters);
+                     ForEachPlayer([](PlayerController& player) { player.CentreYawAngle(); });
+                 }},
+                // "10", "-5,20" and "OFF" do the same up and down.
+                {"AIMCLAMPV", [](Player&, std::string_view parameters, SceneObject&) { LimitPitch(parameters); }},
+                // The same, and he looks ahead.
+                {"AIMCLAMPVCENTRE",
+                 [](Player&, std::string_view parameters, SceneObject&) {
+                     LimitPitch(parameters);
+                     ForEachPlayer([](PlayerController& player) { player.CentrePitchAngle(); });
+                 }},
+                // "0.1,2" gently turns his view ahead, and lets go of it after two seconds.
+                {"LOOKFORWARD",
+                 [](Player& player, std::string_view parameters, SceneObject&) {
+                     const CommandValues values(parameters);
+                     player.LookForward(values.Number(0, 0.1f), values.Number(1, 0.25f));
+                 }},
+                // "false" hides him, and "true" shows him again.
+                {"ACTIVE",
+                 [](Player&, std::string_view parameters, SceneObject&) {
+                     const bool active = ReadTruth(parameters);
+                     ForEachPlayer([=](PlayerController& player) { player.GetSceneObject().SetActive(active); });
+                 }},
+                // "trAim": sets that trigger of his controller.
+                {"ANIMTRIGGER", [](Player& player, std::string_view trigger, SceneObject&) { player.SetTrigger(trigger); }},
+                // His clip for the end of a film.
+                {"PLAYOUTRO",
+                 [](Player& player, std::string_view, SceneObject&) {
+                     if (Animator* animator = player.GetAnimator())
+                         animator->SetFlag(AnimationConstants::animTR_Cutscene_Outro);
+                 }},
+                // "Roof": he goes to the first empty marker of that name, with his weapon raised.
+                {"RETRIGGER", [](Player& player, std::string_view name, SceneObject&) { player.GoTo(name); }},
+                // "Chair": he goes to that object of the level's film, moves with it, and takes part in the film.
+                {"CSATTACH", [](Player& player, std::string_view node, SceneObject&) { player.AttachSoon(node); }},
+                // "Chair": he goes to that object of the film at whose marker the link begins.
+                {"CSPOSITION", [](Player& player, std::string_view node, SceneObject& source) { player.MoveToFilm(node, source); }},
+                // Does nothing, but old scripts have it.
+                {"CSREGISTER", [](Player&, std::string_view, SceneObject&) {}},
+                // Does nothing, but old scripts have it.
+                {"EXITCUTSCENE", [](Player&, std::string_view, SceneObject&) {}},
+                // "type:memzapper": he takes that device in his hands. There is no other.
+                {"USEGADGET", [](Player&, std::string_view parameters, SceneObject&) { UseGadget(parameters); }},
+                // "active:true,health:100": he has an energy shield, if his figure can have one.
+                {"SHIELD", [](Player&, std::string_view parameters, SceneObject&) { SetShield(parameters); }},
+            });
 
 } // namespace

@@ -117,15 +117,14 @@ DESCRIBE(MessagerAction_Counter, MessagerAction){};
 
 using Timer = MessagerAction_Timer;
 
-const MessagerKeyword<Timer> timer(
-    "TIMER",
-    {
-        // "2,5" sends MSG@2 and MSGI@0 after two seconds, MSG@5, MSGI@1 and EXPIRE after five. A mark comes no earlier than those before
-        // it.
-        {"INITMSG@", [](Timer& timer, std::string_view marks, SceneObject&) { timer.SetMarks(marks); }},
-        // "10" lets it run once more for ten seconds, "10,15" for any time between the two.
-        {"TRIGGER", [](Timer& timer, std::string_view times, SceneObject&) { timer.Trigger(times); }},
-    });
+const MessagerKeyword<Timer> timer("TIMER",
+                                   {
+                                       // "2,5" sends MSG@2 and MSGI@0 after two seconds, MSG@5, MSGI@1 and EXPIRE after five. A mark comes
+                                       // no earlier than those before it.
+                                       {"INITMSG@", [](Timer& timer, std::string_view marks, SceneObject&) { timer.SetMarks(marks); }},
+                                       // "10" lets it run once more for ten seconds, "10,15" for any time between the two.
+                                       {"TRIGGER", [](Timer& timer, std::string_view times, SceneObject&) { timer.Trigger(times); }},
+                                   });
 const MessagerKeyword<MessagerAction_Counter> counter("COUNTER");
 
 } // namespace

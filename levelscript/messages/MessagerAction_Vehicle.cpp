@@ -212,44 +212,44 @@ void ConfigureTransPath(Vehicle& vehicle, std::string_view parameters, SceneObje
     Configure(vehicle, parameters, source, "TransPath");
 }
 
-const MessagerKeyword<Vehicle> vehicleKeyword(
-    "VEHICLE",
-    {
-        // "Seat1": who is where the link begins takes that seat of the vehicle, and dies with it. Three more values, which are true without
-        // them: he moves to the seat, he dies with the vehicle, the seat's object becomes active.
-        {"PARENT", &SeatPassenger},
-        // "Seat1": the same for players, who go on looking where they have looked.
-        {"PARENTPVP", &SeatPlayer},
-        // "Seat1": he takes that seat and drives: with him the vehicle loses its driver.
-        {"DRIVER", &SeatDriver},
-        // "Seat1": the same.
-        {"WEAPON", &SeatDriver},
-        // "Rope1": he takes that seat, from which he leaves a helicopter by rope.
-        {"ABSEILER", &SeatAbseiler},
-        // "Round": it follows that path from where it is.
-        {"REPATH", &Repath},
-        // "Player1": the player of that marker gets off. Enemies do so by their clips.
-        {"DECAMP", &LetPlayerOut},
-        // "pathvehicle:speed=8": sets fields of its actions, as the text of a brain does.
-        {"SETPARAMS", &SetParameters},
-        // "strafe:speed=2": the same for an action with fields StrafePath_UseDefaults and StrafePath_CommitParams, which become true and
-        // the name of the marker at which the link begins.
-        {"STRAFEPATHCONFIG",
-         [](Vehicle& vehicle, std::string_view parameters, SceneObject& source) { Configure(vehicle, parameters, source, "StrafePath"); }},
-        // The same with TransPath_ in these names.
-        {"TRANSPATHCONFIG", &ConfigureTransPath},
-        // The same with TransPath_ in these names, too.
-        {"DIRECTTRANSPATHCONFIG", &ConfigureTransPath},
-        // The same with Cover_ in these names.
-        {"COVERCONFIG",
-         [](Vehicle& vehicle, std::string_view parameters, SceneObject& source) { Configure(vehicle, parameters, source, "Cover"); }},
-        // "20": it drives 20 metres while the next film plays.
-        {"DRIVEFROMCUTSCENE",
-         [](Vehicle& vehicle, std::string_view distance, SceneObject&) {
-             if (AIAction_PathVehicle* action = vehicle.GetPathVehicle())
-                 action->DriveWithNextFilm(ReadNumber(distance));
-         }},
-    });
+const MessagerKeyword<Vehicle>
+    vehicleKeyword("VEHICLE",
+                   {
+                       // "Seat1": who is where the link begins takes that seat of the vehicle, and dies with it. Three more values, which
+                       // are true without them: he moves to the seat, he dies with the vehicle, the seat's object becomes active.
+                       {"PARENT", &SeatPassenger},
+                       // "Seat1": the same for players, who go on looking where they have looked.
+                       {"PARENTPVP", &SeatPlayer},
+                       // "Seat1": he takes that seat and drives. Once he is dead, the vehicle stops.
+                       {"DRIVER", &SeatDriver},
+                       // "Seat1": the same.
+                       {"WEAPON", &SeatDriver},
+                       // "Rope1": he takes that seat, from which he leaves a helicopter by rope.
+                       {"ABSEILER", &SeatAbseiler},
+                       // "Round": it follows that path from where it is.
+                       {"REPATH", &Repath},
+                       // "Player1": the player of that marker gets off. Enemies do so by their clips.
+                       {"DECAMP", &LetPlayerOut},
+                       // "pathvehicle:speed=8": sets fields of its actions, as the text of a brain does.
+                       {"SETPARAMS", &SetParameters},
+                       // "strafe:speed=2": the same for an action with fields StrafePath_UseDefaults and StrafePath_CommitParams, which
+                       // become true and the name of the marker at which the link begins.
+                       {"STRAFEPATHCONFIG", [](Vehicle& vehicle, std::string_view parameters,
+                                               SceneObject& source) { Configure(vehicle, parameters, source, "StrafePath"); }},
+                       // The same with TransPath_ in these names.
+                       {"TRANSPATHCONFIG", &ConfigureTransPath},
+                       // The same with TransPath_ in these names, too.
+                       {"DIRECTTRANSPATHCONFIG", &ConfigureTransPath},
+                       // The same with Cover_ in these names.
+                       {"COVERCONFIG", [](Vehicle& vehicle, std::string_view parameters,
+                                          SceneObject& source) { Configure(vehicle, parameters, source, "Cover"); }},
+                       // "20": it drives 20 metres while the next film plays.
+                       {"DRIVEFROMCUTSCENE",
+                        [](Vehicle& vehicle, std::string_view distance, SceneObject&) {
+                            if (AIAction_PathVehicle* action = vehicle.GetPathVehicle())
+                                action->DriveWithNextFilm(ReadNumber(distance));
+                        }},
+                   });
 
 // ---- Tanks
 

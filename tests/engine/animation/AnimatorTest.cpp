@@ -570,6 +570,10 @@ TEST_F(AnimatorTest, DamagedFilesAreRefused)
         SceneObject::Create("Figure").AddComponent<Animator>().SetController(LoadController(json));
         EXPECT_TRUE(log.Has(problem, LogLevel::Error)) << json;
     }
+    files["Damaged.json"] = R"({"class": "AnimatorController", "layers": [{"states": [{"name": "A", "speedParameter": "pace"}]}]})";
+    files["Other.json"] = R"({"class": "AnimatorOverrideController", "controller": "Damaged.json"})";
+    SceneObject::Create("Figure").AddComponent<Animator>().SetController(Assets::Load<AnimatorController>("Other.json"));
+    EXPECT_TRUE(log.Has("whose clips are replaced is missing or damaged", LogLevel::Error));
     Run(0.2f); // Such a controller does nothing.
 }
 
