@@ -435,14 +435,12 @@ void MenuMode_ArenaMission::ShowAvailability()
     if (event)
         elements.leaderboardUI->Follow(*event);
     const EventPhase phase = event ? GetPhase(*event) : EventPhase{.extended = Live};
-    const ServerTime::Span left = event            ? phase.left
-                                  : scheduledMatch ? ServerTime::Span(ScheduledTimeRemaining(*scheduledMatch))
-                                                   : ServerTime::Span::zero();
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance(); strip && scheduledMatch) {
         const std::string title = TextManager::Msg("TX_ARENA_CurrentMode_Prompt2", {{"<VALUE>", scheduledMatch->ResolvedMapInfo()}});
         strip->PopulateTitle(topStripCarouselOwnerID, UIPalette::Expand(event ? event->GetResolvedName() : title));
         strip->PopulateTitleState(topStripCarouselOwnerID,
-                                  fmt::format("{} · {}", scheduledMatch->ResolvedMapRegion(), GetStateText(phase.extended, left)));
+                                  fmt::format("{} · {}", scheduledMatch->ResolvedMapRegion(),
+                                              event ? GetStateText(phase.extended, phase.left) : DescribeTimeRemaining(*scheduledMatch)));
     }
     const bool isForVIPs = phase.extended == Live_VIPOnly || phase.extended == Live_AccessIn;
     canPlay = scheduledMatch && phase.extended == Live;

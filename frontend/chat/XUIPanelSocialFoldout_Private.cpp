@@ -66,13 +66,14 @@ void XUIPanelSocialFoldout_Private::WhenBound()
 void XUIPanelSocialFoldout_Private::OnGainFocus()
 {
     World::StartTask(ChatRooms::Instance()->RefreshPrivateRooms());
-    OpenRoom(nullptr);
+    OpenRoom(chatWindowUI->GetRoom()); // He may only have looked at another page.
     RefreshColours();
 }
 
 void XUIPanelSocialFoldout_Private::OnLoseFocus()
 {
-    OpenRoom(nullptr);
+    opened = nullptr;
+    ChatRooms::Instance()->SetShown(std::nullopt);
 }
 
 void XUIPanelSocialFoldout_Private::OpenRoom(const std::shared_ptr<ChatRoom>& room)
@@ -159,6 +160,8 @@ void XUIPanelSocialFoldout_Private::RefreshColours()
 void XUIPanelSocialFoldout_Private::Shutdown()
 {
     chatWindowUI->OnLeaveUI();
+    if (chatWindowUI->GetRoom())
+        LeaveRoom();
 }
 
 #include "frontend/chat/XUIPanelSocialFoldout_Private.described.h"

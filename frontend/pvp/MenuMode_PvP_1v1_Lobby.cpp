@@ -414,9 +414,9 @@ void MenuMode_PvP_1v1_Lobby::ShowTitle()
     strip->PopulateTitle(titleOwner, match->ResolvedModeTitle());
     const std::string place = match->ResolvedMapRegion();
     const bool isEndless = !showcase && !PVPManager::lessonMatch().empty();
-    strip->PopulateTitleState(
-        titleOwner,
-        isEndless ? place : fmt::format("{} · {}", place, GetStateText(phase.extended, std::max(phase.left, ServerTime::Span::zero()))));
+    const std::string time =
+        showcase ? GetStateText(phase.extended, std::max(phase.left, ServerTime::Span::zero())) : DescribeTimeRemaining(*match);
+    strip->PopulateTitleState(titleOwner, isEndless ? place : fmt::format("{} · {}", place, time));
 }
 
 void MenuMode_PvP_1v1_Lobby::Update()

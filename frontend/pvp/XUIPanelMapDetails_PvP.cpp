@@ -40,19 +40,15 @@ void XUIPanelMapDetails_PvP::Populate()
 /// The match that is on, and for how much longer; and how long the league's month still goes on.
 void XUIPanelMapDetails_PvP::ShowTimes()
 {
-    const auto describe = [](std::chrono::milliseconds left) {
-        const std::string time = FormatTimeCountdown(std::max(left, std::chrono::milliseconds(0)));
-        return TextManager::Msg("TX_LEADERBOARD_TimeRemaining", {{"<VALUE>", time}});
-    };
-    const std::chrono::milliseconds ofLeague = LeagueManager::GetPeriodRemaining();
+    const std::chrono::milliseconds ofLeague = std::max(LeagueManager::GetPeriodRemaining(), std::chrono::milliseconds(0));
     const auto match = PVPManager::Instance()->ScheduledMatch1v1();
     if (std::exchange(shownSecond, ofLeague.count() / 1000) == ofLeague.count() / 1000 && match == shownMatch)
         return;
     shownMatch = match;
-    uiTextBlockTimer->SetText(describe(ofLeague));
+    uiTextBlockTimer->SetText(TextManager::Msg("TX_PVP_League_TimeRemaining", {{"<VALUE>", FormatTimeCountdown(ofLeague)}}));
     uiTextBlockMatchTitle->SetText(match ? match->ResolvedModeTitle() : UIPalette::Expand(TextManager::Msg("TX_MAINMENU_Panel_PvP_Title")));
     const bool isEndless = !match || !PVPManager::lessonMatch().empty();
-    uiTextBlockMatchTimer->SetText(isEndless ? "" : describe(ScheduledTimeRemaining(*match)));
+    uiTextBlockMatchTimer->SetText(isEndless ? "" : DescribeTimeRemaining(*match));
 }
 
 void XUIPanelMapDetails_PvP::ShowHeaderPage(int page)

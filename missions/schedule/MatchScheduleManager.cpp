@@ -3,6 +3,8 @@
 #include "engine/GlobalState.h"
 #include "engine/Map.h"
 #include "server/ServerClock.h"
+#include "ui/text/TextManager.h"
+#include "ui/text/TimeFormats.h"
 
 namespace
 {
@@ -169,4 +171,10 @@ std::chrono::seconds ScheduledTimeUntilStart(const MatchDefinition& match)
 std::chrono::seconds ScheduledTimeRemaining(const MatchDefinition& match)
 {
     return std::chrono::round<std::chrono::seconds>(MatchScheduleManager::ScheduledMatchTimes(match).end.SpanToServer());
+}
+
+std::string DescribeTimeRemaining(const MatchDefinition& match)
+{
+    const std::chrono::seconds left = std::max(ScheduledTimeRemaining(match), std::chrono::seconds(0));
+    return TextManager::Msg("TX_MATCH_TimeRemaining", {{"<VALUE>", FormatTimeCountdown(left)}});
 }

@@ -58,3 +58,5 @@ public:
 // In whole seconds, and below zero once it's over.
 std::chrono::seconds ScheduledTimeUntilStart(const MatchDefinition& match);
 std::chrono::seconds ScheduledTimeRemaining(const MatchDefinition& match);
+/// For the player: when another match follows it.
+std::string DescribeTimeRemaining(const MatchDefinition& match);

@@ -69,7 +69,10 @@ void PVPMatch::SendTaunt(const ReplicaKey& source, const ReplicaKey& target, int
 void PVPMatch::ForgetNews()
 {
     for (auto& [key, ofSeat] : news)
-        ofSeat = {.isScopeZoomed = ofSeat.isScopeZoomed, .splineFollow = ofSeat.splineFollow, .taunts = std::move(ofSeat.taunts)};
+        ofSeat = {.isScopeZoomed = ofSeat.isScopeZoomed,
+                  .splineFollow = ofSeat.splineFollow,
+                  .taunts = std::move(ofSeat.taunts),
+                  .unheardUntil = ofSeat.unheardUntil};
 }
 
 // ---- How the server hears of it
@@ -85,6 +88,19 @@ void PVPMatch::UpdatePush()
         return;
     ScheduleNextMatchPush(MetaConstsManager::metaConsts->pvpMatchUpdateFrequency / 1000.0);
     messages = StartTask(&PVPMatch::Push_Async);
+}
+
+bool PVPMatch::CanSpeak(const SeatNews& ofSeat)
+{
+    return Time::RealtimeSinceStart() >= ofSeat.unheardUntil;
+}
+
+void PVPMatch::TakeTaunts(SeatNews& ofSeat, PVPClientData3& data)
+{
+    if (ofSeat.taunts.empty())
+        return;
+    data.AddTaunts(std::exchange(ofSeat.taunts, {}));
+    ofSeat.unheardUntil = Time::RealtimeSinceStart() + 2 * MetaConstsManager::metaConsts->pvpLobbyUpdateFrequency / 1000.0;
 }
 
 PVPMatch::SeatMessage PVPMatch::TakeNews(const ReplicaKey& key)
@@ -108,11 +124,13 @@ PVPMatch::SeatMessage PVPMatch::TakeNews(const ReplicaKey& key)
     if (matchSyncTime)
         data2.AddMatchSync(*matchSyncTime);
 
+    if (!CanSpeak(ofSeat))
+        return message;
     if (key.botID == 0)
         for (const auto& [owner, each] : news)
             if (const int seat = lobby->FindSeat(owner); each.splineFollow && seat >= 0)
                 message.data3.SetSplineFollow(seat, *each.splineFollow);
-    message.data3.AddTaunts(std::exchange(ofSeat.taunts, {}));
+    TakeTaunts(ofSeat, message.data3);
     return message;
 }
 
@@ -120,7 +138,7 @@ Task<Outcome> PVPMatch::Tell(SeatMessage message)
 {
     constexpr int attempts = 2;
 
-    // Without news the server keeps the last ones: the other game may ask less often than this one tells.
+    // Without words the server keeps the last ones: the other game may ask less often than this one tells.
     const bool hasWords = !message.data3.tauntIDs.empty() || !message.data3.splineOwners.empty();
     const PvPClientTexts texts{"", message.data2 ? message.data2->ToJson() : "", hasWords ? message.data3.ToJson() : ""};
     const std::array<float, 2> rot{message.look.y, message.look.x};

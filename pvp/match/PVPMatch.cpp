@@ -180,10 +180,10 @@ Task<> PVPMatch::WatchLobby_Async()
     const Lobby known = lobby; // Each reply brings another one.
     for (const MetaPvPProfile& profile : known->profiles) {
         SeatNews* ofSeat = IsPlayedHere(profile) ? news.TryGet(profile.ReplicaKey()) : nullptr;
-        if (!ofSeat || ofSeat->taunts.empty())
+        if (!ofSeat || ofSeat->taunts.empty() || !CanSpeak(*ofSeat))
             continue;
         PVPClientData3 data = PVPClientData3::Make();
-        data.AddTaunts(std::exchange(ofSeat->taunts, {}));
+        TakeTaunts(*ofSeat, data);
         hasAsked = true;
         if (co_await Tell({.key = profile.ReplicaKey(),
                            .uid = GetUID(profile.ReplicaKey()),

@@ -218,6 +218,7 @@ private:
         bool isScopeZoomed = false;                              ///< goes on, as does the next one
         std::optional<SplineFollowData> splineFollow;
         std::vector<PVPTauntEvent> taunts;
+        double unheardUntil = 0; ///< in seconds of real time: until then the other game may not have heard the last ones
     };
     struct SeatMessage {
         ReplicaKey key;
@@ -258,6 +259,9 @@ private:
     void ScheduleNextMatchPush(double seconds);
     Task<> Push_Async();
     SeatMessage TakeNews(const ReplicaKey& key);
+    /// The server keeps only the last words of a seat. So these wait until the other game has asked for those before.
+    static bool CanSpeak(const SeatNews& ofSeat);
+    static void TakeTaunts(SeatNews& ofSeat, PVPClientData3& data);
     /// The server declines when messages of both players cross. Then it hears of shots and taunts once more.
     Task<Outcome> Tell(SeatMessage message);
     void ForgetNews();

@@ -105,6 +105,26 @@ TEST_F(MatchVisitTest, WhatTheServerDeclinesOnceIsNotLost)
     EXPECT_TRUE(isTauntThere);
 }
 
+TEST_F(MatchVisitTest, OnTrucksAllThatIsSaidIsHeard)
+{
+    Give(R"({"fID": "weaponPistol"})");
+    RestartServer();
+    Plan(R"({"players": ["madeupAda"], "killsAfter": [60]})");
+    Start();
+    ASSERT_TRUE(AwaitMenu() && AwaitMode(MenuModes::map) && OpenLobby("yardTrucks") && EnterMatch() && AwaitRound(1));
+    std::vector<int> heard; // By a game that asks once in a second, as it does between two rounds.
+    for (int second = 0; second < 9; ++second) {
+        if (second < 3)
+            GetMatch()->SendTaunt(GetMatch()->MyKey(), GetMatch()->OpponentKey(), second);
+        Pass(1);
+        if (const auto& said = GetMatch()->MyProfile()->clientData3)
+            for (const int id : said->tauntIDs)
+                if (std::ranges::count(heard, id) == 0)
+                    heard.push_back(id);
+    }
+    EXPECT_EQ(heard, (std::vector{0, 1, 2}));
+}
+
 TEST_F(MatchVisitTest, WhoFallsWhileHisGameRestartsGoesOnWithTheNextRound)
 {
     RestartServer();

@@ -12,6 +12,8 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
+#include "ui/text/NumberFormats.h"
+#include "ui/text/TextManager.h"
 
 namespace
 {
@@ -31,38 +33,67 @@ bool IsMapIdle()
 
 Global<std::vector<MetaID>> toldResults; ///< in this run
 
-std::optional<MetaMessage> FindNewResult()
+std::vector<MetaMessage> FindNewResults(MetaMessage::InBoxGroup group, std::string_view title)
 {
-    using enum MetaMessage::InBoxGroup;
-    const auto find = [](MetaMessage::InBoxGroup group, std::string_view title) -> std::optional<MetaMessage> {
-        for (const MetaMessage& post : InboxManager::Instance()->GetMessages(group))
-            if (post.Text(0) == title && IsShown(post) && (group == Rewards || !post.IsRead()) &&
-                std::ranges::count(*toldResults, post.internalID) == 0)
-                return post;
-        return std::nullopt;
-    };
-    const std::optional<MetaMessage> match = find(Default, "TX_INBOXMESSAGE_MatchOver_Title");
-    return match ? match : find(Rewards, "TX_INBOXMESSAGE_Won_From_LB_Title");
+    std::vector<MetaMessage> results = InboxManager::Instance()->GetMessages(group);
+    std::erase_if(results, [&](const MetaMessage& post) {
+        const bool isDone = group != MetaMessage::InBoxGroup::Rewards && post.IsRead();
+        return post.Text(0) != title || !IsShown(post) || isDone || std::ranges::count(*toldResults, post.internalID) > 0;
+    });
+    return results;
 }
 
-/// As long as he is on the map. Who doesn't want it now finds it in his post box.
+/// One dialog for all of the same kind.
+Task<> Tell(std::vector<MetaMessage> results, ModalDialog_GenericConfirmation::Payload dialog)
+{
+    for (const MetaMessage& result : results)
+        toldResults->push_back(result.internalID);
+    dialog.fader = DialogBasePayload::FaderType::Dark;
+    if (!co_await ModalDialog_GenericConfirmation::Ask(std::move(dialog)))
+        co_return;
+    for (const MetaMessage& result : results)
+        if (const std::optional<MessageLook> look = MessageLook::Of(result))
+            AcceptMessage(result, *look);
+}
+
+Task<> TellMatches(std::vector<MetaMessage> matches)
+{
+    const auto won =
+        std::ranges::count_if(matches, [](const MetaMessage& each) { return each.Text(1) == "TX_INBOXMESSAGE_MatchOver_Won"; });
+    const auto lost = std::ssize(matches) - won;
+    const bool isOne = matches.size() == 1;
+    return Tell(matches, {.title = isOne ? matches[0].Text(0) : "TX_INBOXMESSAGE_MatchesOver_Title",
+                          .prompts = {isOne ? matches[0].Text(1)
+                                            : TextManager::Msg("TX_INBOXMESSAGE_MatchesOver_Desc",
+                                                               {{"<WON>", FormatNumber(won)}, {"<LOST>", FormatNumber(lost)}})},
+                          .positivePrompt = "TX_GENERIC_OK",
+                          .layout = ModalDialog_GenericConfirmation::Layout::OneButtonPositive});
+}
+
+/// Who doesn't want it now finds it in his post box.
+Task<> TellPrize(MetaMessage prize)
+{
+    const std::optional<MessageLook> look = MessageLook::Of(prize);
+    if (!look)
+        co_return;
+    co_await Tell({prize}, {.title = look->title,
+                            .prompts = {look->body},
+                            .positivePrompt = look->positive,
+                            .negativePrompt = "TX_DIALOG_RaidBossDiscovered_BattleLater"});
+}
+
+/// As long as he is on the map.
 Task<> TellResults()
 {
+    using enum MetaMessage::InBoxGroup;
     for (;;) {
         co_await RealSeconds{1};
-        const std::optional<MetaMessage> result = IsMapIdle() ? FindNewResult() : std::nullopt;
-        const std::optional<MessageLook> look = result ? MessageLook::Of(*result) : std::nullopt;
-        if (!look)
+        if (!IsMapIdle())
             continue;
-        toldResults->push_back(result->internalID);
-        using enum ModalDialog_GenericConfirmation::Layout;
-        if (co_await ModalDialog_GenericConfirmation::Ask({.title = look->title,
-                                                           .prompts = {look->body},
-                                                           .positivePrompt = look->positive,
-                                                           .negativePrompt = "TX_DIALOG_RaidBossDiscovered_BattleLater",
-                                                           .fader = DialogBasePayload::FaderType::Dark,
-                                                           .layout = result->rewards.empty() ? OneButtonPositive : TwoButton}))
-            AcceptMessage(*result, *look);
+        if (const auto matches = FindNewResults(Default, "TX_INBOXMESSAGE_MatchOver_Title"); !matches.empty())
+            co_await TellMatches(matches);
+        else if (const auto prizes = FindNewResults(Rewards, "TX_INBOXMESSAGE_Won_From_LB_Title"); !prizes.empty())
+            co_await TellPrize(prizes.front());
     }
 }
 

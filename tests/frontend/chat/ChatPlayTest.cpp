@@ -12,6 +12,7 @@
 #include "frontend/chat/XUIBragButton.h"
 #include "frontend/chat/XUIChatMessage.h"
 #include "frontend/chat/XUIChatWindow.h"
+#include "frontend/chat/XUIPanelSocialFoldout_Private.h"
 #include "frontend/social/Inbox.h"
 #include "frontend/social/PlayerMenu.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
@@ -187,6 +188,17 @@ TEST_F(ChatPlayTest, TwoPlayersFindEachOther)
 
     Enter(anna);
     EXPECT_TRUE(AwaitThat([] { return SocialTab::Find(SocialPage::Private)->Count().alert == 1; }));
+    Open(SocialPage::Private);
+    ASSERT_TRUE(AwaitThat([] { return !ChatRooms::Instance()->PrivateRooms().empty(); }));
+    World::FindObject<XUIPanelSocialFoldout_Private>()->OpenRoom(ChatRooms::Instance()->PrivateRooms().front());
+    EXPECT_TRUE(AwaitRow("Join us"));
+    Window().buttonEnterMessage->Begin("Glad");
+    Open(SocialPage::Global);
+    Open(SocialPage::Private);
+    EXPECT_TRUE(AwaitRow("Join us")) << "She has only looked at another page.";
+    EXPECT_EQ(Window().buttonEnterMessage->GetText(), "Glad");
+    Press(KeyCode::Escape);
+    EXPECT_FALSE(World::FindObject<XUIChatWindow>()) << "Only the way back closes it.";
     Open(SocialPage::Global);
     EXPECT_TRUE(AwaitRow("Is anybody here?"));
     const auto asking = World::StartTask(JoinCartel(cartel));

@@ -152,6 +152,28 @@ TEST_F(InboxPlayTest, HowAMatchHasEndedHeHearsOnce)
     EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
 }
 
+TEST_F(InboxPlayTest, HowSeveralMatchesHaveEndedHeHearsAtOnce)
+{
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", R"([
+        {"type": "MsgTypeNewText", "posted": "<time>", "texts": ["TX_INBOXMESSAGE_MatchOver_Title", "TX_INBOXMESSAGE_MatchOver_Lost"]},
+        {"type": "MsgTypeNewText", "posted": "<time>", "texts": ["TX_INBOXMESSAGE_MatchOver_Title", "TX_INBOXMESSAGE_MatchOver_Won"]},
+        {"type": "MsgTypeNewText", "posted": "<time>", "texts": ["TX_INBOXMESSAGE_MatchOver_Title", "TX_INBOXMESSAGE_MatchOver_Lost"]}])");
+    BootNews::isEnabled = true;
+    Start();
+    ASSERT_TRUE(AwaitMode(MenuModes::map));
+    ASSERT_TRUE(AwaitThat(&ModalDialog_GenericConfirmation::IsActive));
+    Run(1);
+    const std::string text = ModalDialog_GenericConfirmation::GetInstance()->uiTextBlockPrompts[0]->GetText();
+    EXPECT_TRUE(text.ends_with("Won: 1. Lost: 2.")) << text;
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(AwaitThat([] {
+        const std::vector<MetaMessage> post = InboxManager::Instance()->GetMessages(Group::Default);
+        return post.size() == 3 && std::ranges::all_of(post, &MetaMessage::IsRead);
+    }));
+    Run(3);
+    EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
+}
+
 TEST_F(InboxPlayTest, NewsThatNobodySawStayNew)
 {
     Start();

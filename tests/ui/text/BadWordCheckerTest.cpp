@@ -1,6 +1,7 @@
 #include "ui/text/BadWordChecker.h"
 
 #include "data/Base64.h"
+#include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/World.h"
 #include "ui/text/LanguageManager.h"
@@ -80,4 +81,25 @@ TEST(BadWordCheckerTest, FindsNothingWithoutAReadableFile)
         EXPECT_FALSE(BadWordChecker::Contains("darn")) << "Only the first file counts.";
         EXPECT_EQ(log.Count(LogLevel::Error), file.size() > 128 ? 1u : 0u);
     }
+}
+
+TEST(BadWordCheckerTest, TheGamesOwnListsKnowInsultsOfBothLanguages)
+{
+    World::Reset();
+    BadWordChecker::OnLoadData(Files::Read("sample/data/Common/UI/Misc/bwdata.json").value());
+    LanguageManager* manager = LanguageManager::Instance();
+    manager->SetLanguageDic({{"German", {.languageName = "German", .languageCodeISO = "de", .isSupported2 = 1}}});
+    for (const char* language : {"English", "German"}) {
+        manager->SetDefaultLanguage(language);
+        manager->SelectLanguage();
+        for (const char* insult : {"You ASSHOLE!", "fuck off, idiot", "kill yourself", "Du Hurensohn", "ARSCHLÖCHER", "halt die Fresse"})
+            EXPECT_TRUE(BadWordChecker::Contains(insult)) << language << ": " << insult;
+        for (const char* innocent : {"Scunthorpe United", "Johnny Depp", "Das Ass ist ein dicker Klassiker", "Marschieren im Schrank",
+                                     "A classic assassin in the cockpit", "Ich bin hell begeistert"})
+            EXPECT_FALSE(BadWordChecker::Contains(innocent)) << language << ": " << innocent;
+    }
+    EXPECT_TRUE(BadWordChecker::Contains("So ein Mist"));
+    manager->SetDefaultLanguage("English");
+    manager->SelectLanguage();
+    EXPECT_FALSE(BadWordChecker::Contains("I can't see him in the mist"));
 }
