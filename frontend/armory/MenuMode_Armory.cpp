@@ -470,12 +470,12 @@ void MenuMode_Armory::GoBack()
 {
     if (view.isAfterMission)
         MenuController::TransitionToHome();
-    else if (!view.partType.empty())
-        ShowPart({});
     else if (view.panel != ArmoryPanel::None)
         ShowPanel(ArmoryPanel::None);
     else if (view.weapon && request.ending != ArmoryRequest::Ending::None)
         ShowAfterMission();
+    else if (!view.partType.empty())
+        ShowPart({});
     else if (!leaving.IsRunning())
         leaving = StartCoroutine(Leave());
 }

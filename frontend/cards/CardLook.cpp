@@ -147,6 +147,8 @@ CardLook CardLook::Of(const FriendlyIDData& promise)
         look.rarity = promise.cardRarity;
     } else {
         look = Of(promise.cardID);
+        if (const SharedCard own = look.HasProgress() ? FindCardAgain(look.card) : nullptr)
+            look = Of(own);
     }
     look.count = promise.cardCount;
     look.countAsString = promise.cardCountAsString;

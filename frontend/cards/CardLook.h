@@ -30,7 +30,7 @@ struct CardLook {
     static CardLook Of(SharedCard card);
     /// "perkCalm_1_0" or "commodityCash:100"
     static CardLook Of(const std::string& friendlyID);
-    /// Of what rewards and offers promise, with its count.
+    /// Of what rewards and offers promise, with its count. If the player has such a card, it's as he has it.
     static CardLook Of(const FriendlyIDData& promise);
 
     Kind kind = Kind::Unknown;

@@ -33,8 +33,12 @@ public:
     /// What is unknown, or has no face, is a mystery.
     void Populate(const CardLook& look, bool showMax) override;
     using XUICardThumbnail::Populate;
-    /// With the count.
-    void Populate(const FriendlyIDData& cardData) { Populate(CardLook::Of(cardData), true); }
+    /// With the count. It's a promise: what the player has already isn't called new.
+    void Populate(const FriendlyIDData& cardData)
+    {
+        Populate(CardLook::Of(cardData), true);
+        HideNew();
+    }
     struct CustomCardData {
         std::string icon; ///< the path of a material
         std::string value;

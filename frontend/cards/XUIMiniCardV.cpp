@@ -91,8 +91,7 @@ void XUIMiniCardV::SetSizeFromHeight(float height) const
 
 void XUIMiniCardV::Populate(const FriendlyIDData& cardData)
 {
-    if (cardData.cardType == FriendlyIDData::CardType::Friendly)
-        Populate(cardData.cardID);
+    Populate(CardLook::Of(cardData), true);
 }
 
 void XUIMiniCardV::Populate(const CardLook& look, bool showMax)
@@ -181,10 +180,10 @@ void XUIMiniCardV::SetGreyedOut(bool grey)
 
 // ---- Its button
 
-void XUIMiniCardV::ShowEquip(const EquipAction& onClick)
+void XUIMiniCardV::ShowEquip(const EquipAction& onClick, const std::string& buttonText)
 {
     onClickEquip = onClick;
-    ShowButton(TextManager::Msg("TX_WeaponPurchase_Equip"), true);
+    ShowButton(buttonText.empty() ? TextManager::Msg("TX_WeaponPurchase_Equip") : buttonText, true);
 }
 
 void XUIMiniCardV::ShowEquipped(const std::string& buttonText)

@@ -49,8 +49,9 @@ public:
     // ---- Its button, which it needn't have
 
     using EquipAction = Callback<void(const SharedCard& card)>;
-    void ShowEquip(const EquipAction& onClick);
-    /// It can't be pressed. An empty text is the usual one.
+    /// An empty text is the usual one, as for the next one.
+    void ShowEquip(const EquipAction& onClick, const std::string& buttonText = {});
+    /// It can't be pressed.
     void ShowEquipped(const std::string& buttonText = {});
     void HideEquip();
 

@@ -224,13 +224,19 @@ XUILoadoutCards::Button LoadoutScreen::ChooseButton(const MetaCard& card) const
     return !slots.HasLoadout() ? None : FindOpenSlot(card.iID) >= 0 ? Equipped : Equip;
 }
 
+bool LoadoutScreen::IsOfUse(const MetaCard& card) const
+{
+    const EquippableBaseCardDefinition* base = FindBase(card.fID);
+    return base && GetHint(*base).empty();
+}
+
 // ---- Dragging
 
 void LoadoutScreen::HoldCard(const SharedCard& card, bool isInSlot)
 {
     if (!card || elements.cardDragAndDrop->GetIsActive())
         return;
-    const bool isFree = CardProgress::Create(card.get()).GetIsUnlocked() && FindOpenSlot(card->iID) < 0;
+    const bool isFree = CardProgress::Create(card.get()).GetIsUnlocked() && FindOpenSlot(card->iID) < 0 && IsOfUse(*card);
     heldCard = {.card = card, .start = GetTouch(), .canMove = isInSlot || isFree};
 }
 
@@ -290,7 +296,7 @@ SharedCard LoadoutScreen::FindCardToEquip() const
     for (const auto& group : elements.cards->GetCards().GetGroups())
         for (const auto& item : group->GetCards())
             if (CardProgress::Create(item->metaCard.get()).GetIsUnlocked() &&
-                ChooseButton(*item->metaCard) == XUILoadoutCards::Button::Equip)
+                ChooseButton(*item->metaCard) == XUILoadoutCards::Button::Equip && IsOfUse(*item->metaCard))
                 return item->metaCard;
     return nullptr;
 }
@@ -307,9 +313,9 @@ void LoadoutScreen::EquipCard(const SharedCard& card)
     const EquippableBaseCardDefinition* base = card ? FindBase(card->fID) : nullptr;
     if (!base || !slots.HasLoadout())
         return;
-    if (const std::string hint = GetHint(*base); !hint.empty()) {
+    if (const std::vector<std::string> hint = GetHint(*base); !hint.empty()) {
         ModalDialog_ToolTip::Show({.uiFocus = elements.cards->GetCards().FindCardElement(card->iID),
-                                   .texts = {TextManager::Msg(hint)},
+                                   .texts = hint,
                                    .layout = ModalDialog_ToolTip::Layout::AboveItem,
                                    .fader = ModalDialog_ToolTip::FaderType::Dark});
         return;

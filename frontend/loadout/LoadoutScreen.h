@@ -100,8 +100,8 @@ protected:
     virtual XUILoadoutCards::Settings DescribeCards() = 0;
     /// For this type of missions: the names of all groups.
     virtual std::vector<std::string> GetGroupOrder() const { return {}; }
-    /// The key of a text that tells for which missions the card is. Empty if it's for these.
-    virtual std::string GetHint(const EquippableBaseCardDefinition& /*base*/) const { return {}; }
+    /// Lines that tell for which missions the card is, and what is still missing until then. Empty if it's for these.
+    virtual std::vector<std::string> GetHint(const EquippableBaseCardDefinition& /*base*/) const { return {}; }
 
 private:
     /// The player may drag it, or has just touched it for long.
@@ -119,6 +119,8 @@ private:
 
     void OnClickCard(const SharedCard& card, const std::string& friendlyID);
     XUILoadoutCards::Button ChooseButton(const MetaCard& card) const;
+    /// Whether these missions are those that the card is for.
+    bool IsOfUse(const MetaCard& card) const;
 
     void HoldCard(const SharedCard& card, bool isInSlot);
     void UpdateHeldCard();

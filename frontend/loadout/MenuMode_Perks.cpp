@@ -6,6 +6,7 @@
 #include "cards/loadouts/PerkSlots.h"
 #include "flow/menus/MenuModeType.h"
 #include "frontend/cards/XUIMiniCardV.h"
+#include "frontend/map/MapPanels.h"
 #include "tuning/MetaConsts.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -47,6 +48,22 @@ std::string GetModeText(const PerkCardDefinition& base)
     return TextManager::Msg(fmt::format("TX_LOADOUT_Mode_{}", mode));
 }
 
+/// Why the player can't play those missions yet: "Duels: 3 more missions". Empty if he can.
+std::string GetLockText(std::string_view group)
+{
+    return group == arena ? GetUnlockString("arenaUnlock", "TX_LOADOUT_Mode_arena")
+           : group == pvp ? GetUnlockString("pvpUnlock", "TX_LOADOUT_Mode_pvp")
+                          : "";
+}
+
+std::string GetAffinityText(const PerkCardDefinition& base)
+{
+    if (base.playerAffinity.empty())
+        return TextManager::Msg("TX_LOADOUT_Affinity_all");
+    const std::string whom = TextManager::Msg(fmt::format("TX_LOADOUT_Affinity_{}", base.playerAffinity.front()));
+    return TextManager::Msg("TX_LOADOUT_Perk_AffinityOnly", {{"<VALUE>", whom}});
+}
+
 } // namespace
 
 // ---- The details
@@ -61,9 +78,9 @@ void XUISelectedPerk::ShowFace(const EquippableBaseCardDefinition& base)
 {
     const auto& perk = static_cast<const PerkCardDefinition&>(base);
     imageLoader.LoadFromPath(perk.cardIcon);
-    uiTextBlockAffinity->SetText(
-        TextManager::Msg(fmt::format("TX_LOADOUT_Affinity_{}", perk.playerAffinity.empty() ? "all" : perk.playerAffinity.front())));
-    uiTextBlockMode->SetText(GetModeText(perk));
+    uiTextBlockAffinity->SetText(GetAffinityText(perk));
+    const std::string lock = GetLockText(GetPerkGroup(perk));
+    uiTextBlockMode->SetText(lock.empty() ? GetModeText(perk) : lock);
 }
 
 std::string XUISelectedPerk::Describe(const EquippableBaseCardDefinition& step, int slot) const
@@ -104,26 +121,42 @@ XUILoadoutCards::Settings MenuMode_Perks::DescribeCards()
             .preferenceKey = "UI_Perk_CardGroupSortCriteria",
             .sortFields = constants.perkCardGroupSortFields,
             .hidden = constants.perkHiddenCards,
-            .findGroup = Bind<&MenuMode_Perks::FindGroup>(this)};
+            .findGroup = Bind<&MenuMode_Perks::FindGroup>(this),
+            .findOtherUse = Bind<&MenuMode_Perks::FindOtherUse>(this)};
 }
 
-std::string MenuMode_Perks::FindGroup(const EquippableBaseCardDefinition& base, bool /*isOwned*/) const
+bool MenuMode_Perks::IsForThese(const PerkCardDefinition& base) const
 {
-    const bool isForThese =
-        GetMissionType().empty() || GetPerkGroup(static_cast<const PerkCardDefinition&>(base)) == GetPerkGroup(GetMissionType());
-    return isForThese ? "Default" : "";
+    return GetMissionType().empty() || GetPerkGroup(base) == GetPerkGroup(GetMissionType());
 }
 
-std::string MenuMode_Perks::GetHint(const EquippableBaseCardDefinition& base) const
+/// What he has must not get lost, whatever it's for.
+std::string MenuMode_Perks::FindGroup(const EquippableBaseCardDefinition& base, bool isOwned) const
 {
-    const std::string_view group = GetPerkGroup(static_cast<const PerkCardDefinition&>(base));
-    if (group == GetPerkGroup(GetMissionType()))
+    return isOwned || IsForThese(static_cast<const PerkCardDefinition&>(base)) ? "Default" : "";
+}
+
+std::string MenuMode_Perks::FindOtherUse(const EquippableBaseCardDefinition& base) const
+{
+    const auto& perk = static_cast<const PerkCardDefinition&>(base);
+    return IsForThese(perk) ? "" : GetModeText(perk);
+}
+
+std::vector<std::string> MenuMode_Perks::GetHint(const EquippableBaseCardDefinition& base) const
+{
+    const auto& perk = static_cast<const PerkCardDefinition&>(base);
+    if (IsForThese(perk))
         return {};
+    const std::string_view group = GetPerkGroup(perk);
     const ThemeManager::Theme theme = ThemeManager::GetThemeFromPerkGroupName(group);
-    return group == arena                          ? "TX_DIALOG_FullScreenCard_Hint_Arena"
-           : group == pvp                          ? "TX_DIALOG_FullScreenCard_Hint_PvP"
-           : theme != ThemeManager::Theme::Unknown ? ThemeManager::GetTextKey_PerkFullScreenCardHint(theme)
-                                                   : "TX_DIALOG_FullScreenCard_Hint_Campaign";
+    std::vector<std::string> lines{TextManager::Msg(group == arena ? "TX_DIALOG_FullScreenCard_Hint_Arena"
+                                                    : group == pvp ? "TX_DIALOG_FullScreenCard_Hint_PvP"
+                                                    : theme != ThemeManager::Theme::Unknown
+                                                        ? ThemeManager::GetTextKey_PerkFullScreenCardHint(theme)
+                                                        : "TX_DIALOG_FullScreenCard_Hint_Campaign")};
+    if (std::string lock = GetLockText(group); !lock.empty())
+        lines.push_back(std::move(lock));
+    return lines;
 }
 
 #include "frontend/loadout/MenuMode_Perks.described.h"

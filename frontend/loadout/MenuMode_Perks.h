@@ -1,4 +1,4 @@
-// MenuMode_Perks.h: the screen for perks. Which perks it shows depends on the missions for which the player equips them.
+// MenuMode_Perks.h: the screen for perks: all that the player has, and those that he could have for the missions for which he has come.
 #pragma once
 
 #include "frontend/loadout/LoadoutScreen.h"
@@ -6,6 +6,7 @@
 #include "ui/widgets/pictures/XUIImageLoader.h"
 
 class UIImage;
+struct PerkCardDefinition;
 
 /// A perk in full.
 class XUISelectedPerk final : public XUILoadoutDetails
@@ -37,8 +38,11 @@ public:
 protected:
     std::vector<std::string> DoEnumerateAssets() const override;
     XUILoadoutCards::Settings DescribeCards() override;
-    std::string GetHint(const EquippableBaseCardDefinition& base) const override;
+    std::vector<std::string> GetHint(const EquippableBaseCardDefinition& base) const override;
 
 private:
+    /// Any are, if he only looks at them.
+    bool IsForThese(const PerkCardDefinition& base) const;
     std::string FindGroup(const EquippableBaseCardDefinition& base, bool isOwned) const;
+    std::string FindOtherUse(const EquippableBaseCardDefinition& base) const;
 };

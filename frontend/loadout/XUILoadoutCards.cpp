@@ -47,6 +47,9 @@ std::string GetCardName(const EquippableBaseCardDefinition& base)
     return static_cast<const SquadCardDefinition&>(base).GetName();
 }
 
+/// What is of no use here comes after all the others that he has.
+constexpr std::int32_t otherUseOrder = 1'000'000;
+
 /// Those that he has come farthest with are the first.
 std::int32_t GetLevelOrder(const CardProgress& progress)
 {
@@ -72,6 +75,7 @@ class LoadoutGroup final : public UICardGroup
 {
 public:
     using UICardGroup::UICardGroup;
+    Ref<const XUILoadoutCards> list;
 
 protected:
     std::vector<ItemSortData> GetSortValues(const Items& items) const override
@@ -87,6 +91,8 @@ protected:
             values.push_back({.level = item->metaCard ? GetLevelOrder(CardProgress::Create(item->metaCard.get())) : GetLevelOrder(*step),
                               .rarity = -std::int32_t(CardDefinitionManager::GetRarity(friendlyID, CardRarity::Common)),
                               .name = GetCardName(*step->GetBaseDef())});
+            if (!list->FindOtherUse(*step->GetBaseDef()).empty())
+                values.back().level += otherUseOrder;
         }
         return values;
     }
@@ -125,7 +131,9 @@ void XUILoadoutCards::Setup(Settings newSettings, Handlers newHandlers)
     for (UICardGroup::Settings group : settings.groups) {
         group.sortCriteriaList = offered;
         group.sortCriteria = chosen.value_or(SortCriteria::None) != SortCriteria::None ? *chosen : offered.front();
-        XUICardGroupPanel& panel = cards.AddGroup<LoadoutGroup>(std::move(group)).GetPanel();
+        auto& added = cards.AddGroup<LoadoutGroup>(std::move(group));
+        added.list = this;
+        XUICardGroupPanel& panel = added.GetPanel();
         panel.ShowHeader(settings.showHeaders);
         panel.buttonSort->SetVisibility(UIElement::VisibilityType::Collapsed); // There is one for all.
         panel.AllowToggleVisibility(settings.showHeaders);
@@ -233,7 +241,7 @@ void XUILoadoutCards::ShowState(const Payload& payload)
     const bool isUnlocked = card && CardProgress::Create(card.get()).GetIsUnlocked();
     const Button button = isUnlocked ? handlers.chooseButton(*card) : Button::None;
     if (button == Button::Equip)
-        thumbnail->ShowEquip(handlers.onEquip);
+        thumbnail->ShowEquip(handlers.onEquip, FindOtherUse(*FindBase(card->fID)));
     else if (button == Button::Equipped)
         thumbnail->ShowEquipped();
     else
@@ -249,6 +257,11 @@ void XUILoadoutCards::OnHold(const Payload& payload)
 {
     if (payload.card->metaCard)
         handlers.onHold(payload.card->metaCard);
+}
+
+std::string XUILoadoutCards::FindOtherUse(const EquippableBaseCardDefinition& base) const
+{
+    return settings.findOtherUse ? settings.findOtherUse(base) : "";
 }
 
 SortCriteria XUILoadoutCards::GetActiveSortCriteria() const

@@ -31,6 +31,8 @@ public:
         std::vector<std::string> hidden;           ///< the bases of cards that only show if he has them
         /// The group's name for a card with that base. Empty leaves it out. It's asked each time the list is filled.
         Callback<std::string(const EquippableBaseCardDefinition& base, bool isOwned)> findGroup;
+        /// In a word or two, where a card is of use that isn't of use here: "Duels". Empty for all others. Unset if there are none.
+        Callback<std::string(const EquippableBaseCardDefinition& base)> findOtherUse = {};
     };
     /// Of a small card.
     enum class Button { None, Equip, Equipped };
@@ -54,6 +56,8 @@ public:
 
     /// For lessons, scrolling and the like.
     XUIGroupedCardList& GetCards() { return cards; }
+    /// See Settings::findOtherUse.
+    std::string FindOtherUse(const EquippableBaseCardDefinition& base) const;
     SortCriteria GetActiveSortCriteria() const;
 
     Ref<UIScrollViewer> uiScrollViewerAvailable;

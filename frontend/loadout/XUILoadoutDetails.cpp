@@ -26,6 +26,15 @@ const EquippableBaseCardDefinition* FindStep(const SharedCard& card)
     return definition && definition->GetBaseDef() ? definition : nullptr;
 }
 
+/// A locked card gives nothing yet. The rows tell what it will give, and so must the words.
+const EquippableBaseCardDefinition& FindUsableStep(const EquippableBaseCardDefinition& owned)
+{
+    const EquippableBaseCardDefinition* step = &owned;
+    while (step->rank < owned.GetUnlockRank() && step->GetNext())
+        step = step->GetNext();
+    return *step;
+}
+
 } // namespace
 
 void XUILoadoutDetails::Connect(Handlers newHandlers)
@@ -87,7 +96,7 @@ void XUILoadoutDetails::Fill(int slot, bool isAnimated)
     if (!isOwned && state.GetIsUnlocked())
         state = {.rank = state.rank, .unlockRank = state.unlockRank, .maxLevel = 1}; // The first card brings it, and nothing else.
     stars->Show(state.rank - 1, false);
-    uiTextBlockDescription->SetText(Describe(step, slot));
+    uiTextBlockDescription->SetText(Describe(FindUsableStep(step), slot));
     XUIPanelGearPerkStatSlider::Setup setup{.canUpgrade = state.GetIsReady(), .showUnlockStats = state.GetIsLocked(), .slotNumber = slot};
     ChooseStats(setup);
     statSlider->Populate(card, setup);

@@ -12,6 +12,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/MeshRenderer.h"
 #include "frontend/rewards/RotateObject.h"
+#include "timeline/TimelineTransformProxy.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/lookup/Widget.h"
 #include "ui/widgets/pictures/CardMaterialManager.h"
@@ -67,6 +68,17 @@ Task<> HoldOn()
     co_await never;
 }
 
+/// Timelines beside the place that its viewer has given it may move its parts.
+void BindProxies(SceneObject& model)
+{
+    const Transform* place = model.GetTransform().GetParent();
+    if (!place)
+        return;
+    for (TimelineTransformProxy* proxy : place->GetSceneObject().GetComponentsInChildren<TimelineTransformProxy>(true))
+        if (!proxy->GetTransform().IsChildOf(&model.GetTransform()))
+            proxy->BindTarget(model);
+}
+
 /// All viewers share their places, of which large pictures have only a few.
 std::shared_ptr<AssetRef> LoadCardAsset(const std::string& path)
 {
@@ -90,6 +102,8 @@ Task<> ShowFile(std::string path, CardModel::Loaded onLoaded)
     }
     const OwnCopy model(*original);
     onLoaded(model.Get(), nullptr);
+    if (model.Get())
+        BindProxies(*model.Get());
     co_await HoldOn();
 }
 

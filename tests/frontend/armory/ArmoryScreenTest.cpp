@@ -203,6 +203,10 @@ TEST_F(ArmoryScreenTest, WhoHasGivenUpAMissionIsShownWhatToUpgrade)
               UIElement::VisibilityType::Visible);
     Touch("Button: Post Mission Upgrade");
     EXPECT_EQ(Describe(), "weaponRifle ammo");
+    Press(KeyCode::Escape);
+    EXPECT_EQ(Describe(), "weaponRifle after") << "He came to the part in one step.";
+    Run(1);
+    Touch("Button: Post Mission Upgrade");
     GetScreen().ShowWeapon("weaponRifleHeavy");
     Run(1);
     Press(KeyCode::Escape);

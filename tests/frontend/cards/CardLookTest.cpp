@@ -66,6 +66,29 @@ TEST(CardLookTest, TellsWhatEachKindLooksLike)
 }
 
 using FindCardAgainTest = CardsTest;
+using CardPromiseTest = CardsTest;
+
+TEST_F(CardPromiseTest, TellsOfACardThatHeHasHowFarHeHasCome)
+{
+    Define<PerkCardDefinition>(R"([
+        {"friendlyID": "perkCalm_1_0", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 1, "unlockRank": 1, "levelUpID": "perkCalm_1_2"},
+        {"friendlyID": "perkCalm_1_2", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 1, "level": 2, "levelUpID": "perkCalm_2_0",
+         "levelUpCost": ["commodityCash:100"]},
+        {"friendlyID": "perkCalm_2_0", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 2, "levelUpID": "perkCalm_2_4"},
+        {"friendlyID": "perkCalm_2_4", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 2, "level": 4}
+    ])");
+    UseDefinitions();
+    const auto describe = [] {
+        const CardLook look = CardLook::Of(FriendlyIDData("perkCalm_1_0:1"));
+        return fmt::format("{}/{} at {}, {} more", look.progress.level, look.progress.maxLevel, look.progress.rank, look.count);
+    };
+    EXPECT_EQ(describe(), "0/2 at 1, 2 more");
+    Own("perkCalm_1_0", 2);
+    EXPECT_EQ(describe(), "2/2 at 1, 2 more");
+    Lose("perkCalm_1_0");
+    Own("perkCalm_2_0", 1);
+    EXPECT_EQ(describe(), "1/4 at 2, 2 more");
+}
 
 TEST_F(FindCardAgainTest, OnlyStepsOfAChainTakeEachOthersPlace)
 {

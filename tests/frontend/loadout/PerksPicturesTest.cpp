@@ -29,6 +29,7 @@ TEST_F(PerksPicturesTest, TheListAndAPerk)
 {
     AddCard("perkHunter_2_0", 1);
     AddCard("perkSidestep_1_0", 2);
+    AddCard("perkGlory_1_0");
     const ProfileManager& player = *ProfileManager::Instance();
     MetaCard loadout = *GetLoadoutCard("story", "perk");
     loadout.assignedIIDs = {player.FindCard("perkCalm_1_0")->iID, player.FindCard("perkHunter_2_0")->iID}; // An empty slot pulses.

@@ -2,6 +2,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "content/AssetManager.h"
 #include "content/AssetRef.h"
+#include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/cards/CardLook.h"
 #include "frontend/loadout/MenuMode_Perks.h"
@@ -153,7 +154,7 @@ TEST_F(PerksScreenTest, WhatHeSeesDependsOnTheMissions)
         const char* missionType;
         int count;
         bool hasSlots;
-    } cases[]{{"", 13, false}, {"rifle", 8, true}, {"pvp", 3, true}, {"arena", 1, true}, {"zombie", 1, true}, {"robot", 0, true}};
+    } cases[]{{"", 13, false}, {"rifle", 8, true}, {"pvp", 4, true}, {"arena", 2, true}, {"zombie", 2, true}, {"robot", 1, true}};
     for (const auto& [missionType, count, hasSlots] : cases) {
         SCOPED_TRACE(missionType);
         BuffManager::Instance()->RegisterMissionType("", false);
@@ -163,6 +164,28 @@ TEST_F(PerksScreenTest, WhatHeSeesDependsOnTheMissions)
         ASSERT_TRUE(Leave());
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(PerksScreenTest, APerkForOtherMissionsIsThereAndTellsWhereItHelps)
+{
+    ProfileManager::Instance()->AddCard({.fID = "perkAlert_1_0", .iID = MetaID("alert")});
+    LessonServices::missionsUntilLesson = Bind(+[](std::string_view lesson) { return lesson == "pvpUnlock" ? 3 : 0; });
+    ASSERT_TRUE(Open());
+    Run(1);
+    EXPECT_EQ(GetScreen().FindCardToEquip()->fID, "perkCalm_1_0") << "Lessons point at what he can use.";
+    EXPECT_EQ(GetThumbnail("perkAlert").buttonEquip->GetSceneObject().GetComponentInChildren<UITextBlock>()->GetText(), "Duels");
+    Drag("perkAlert", 0);
+    EXPECT_EQ(DescribeSlots(), "-, -, -, -");
+
+    Touch(GetThumbnail("perkAlert").buttonEquip->GetSceneObject());
+    Run(0.5f);
+    const auto* toolTip = ModalDialogPrefabBase::FindOpen<ModalDialog_ToolTip>();
+    ASSERT_TRUE(toolTip);
+    EXPECT_EQ(toolTip->payload.texts, (std::vector<std::string>{"Helps in duels.", "Duels: 3 more missions"}));
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    Tap("perkAlert");
+    EXPECT_EQ(static_cast<XUISelectedPerk&>(*GetElements().details).uiTextBlockMode->GetText(), "Duels: 3 more missions");
 }
 
 TEST_F(PerksScreenTest, AClosedSlotKeepsItsPerkAndARefusedChoiceIsTold)

@@ -1,4 +1,5 @@
 #include "devtools/DebugRequests.h"
+#include "frontend/rewards/CardModel.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/store/packs/ModalDialog_CardPack.h"
 #include "frontend/store/packs/SupplyDropQuestions.h"
@@ -7,6 +8,7 @@
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
 #include "tests/support/ProgramTest.h"
+#include "timeline/TimelineTransformProxy.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
@@ -58,6 +60,24 @@ protected:
     }
     static std::int64_t CountTokens() { return ProfileManager::Instance()->Commodity("commodityTGachaSquad"); }
 };
+
+TEST_F(CardPackTest, ATimelineBesideItsModelMovesAPartOfThat)
+{
+    SceneObject& place = SceneObject::Create("Place");
+    SceneObject& mover = SceneObject::Create("Mover", &place.GetTransform());
+    CardModel pack;
+    Ref<SceneObject> shown;
+    pack.Show(CardModel::Kind::Pack, "Agent", Bind([&](SceneObject* model, SceneObject*) {
+                  shown = model;
+                  ASSERT_TRUE(model && !model->GetTransform().GetChildren().empty());
+                  model->GetTransform().SetParent(&place.GetTransform(), false);
+                  mover.AddComponent<TimelineTransformProxy>().targetName = model->GetTransform().GetChildren()[0]->GetName();
+              }));
+    ASSERT_TRUE(AwaitThat([&] { return shown.Get() != nullptr; }));
+    mover.GetTransform().SetPosition({1, 2, 3});
+    Run(0.1f);
+    EXPECT_EQ(shown->GetTransform().GetChildren()[0]->GetPosition(), Vector3(1, 2, 3));
+}
 
 TEST_F(CardPackTest, TheTenthIsSureToBeGood)
 {
