@@ -72,7 +72,7 @@ float HealthHUD::FollowHit(float fraction)
     } else if (isFading) {
         const float slowed = GameTimeManager::Instance()->TimeScale(GameTimeManager::slowMoPowerTimeContextID);
         const float seconds = slowed > 0 ? Time::delta / slowed : Time::unscaledDelta;
-        fading += (fraction - fading) * std::min(seconds, 1.f);
+        fading = std::min(fading + (fraction - fading) * std::min(seconds, 1.f), fraction); // It never shows more than there is.
     } else {
         return fraction;
     }

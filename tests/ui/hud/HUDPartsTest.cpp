@@ -83,6 +83,9 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
     EXPECT_TRUE(next > 0.3f && next < 0.35f) << next;
     EXPECT_GT(show(0.9f), next) << "He is better than he was.";
     EXPECT_EQ(show(0.4f), 0);
+    for (int frame = 0; frame < 600; ++frame)
+        show(0.95f);
+    EXPECT_LE(show(0.45f), 0.451f) << "He had less before, but now he has no more than this.";
     show(1);
     EXPECT_EQ(elements.uiBlood->GetVisibility(), Hidden);
 
