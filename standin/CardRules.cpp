@@ -36,8 +36,8 @@ namespace
 
 constexpr std::string_view subscriptionPrefix = "miscSub", subscription = "miscSub2", goldSubscription = "miscSubHard";
 constexpr std::string_view seasonPass = "miscCrown_GoldPass";
-constexpr std::string_view inPlaceOfCard = "commodityCash:150"; ///< in a pack for who has all its cards
-constexpr std::string_view packToken = "commodityTGacha";       ///< for each pack bought; some packs take them
+constexpr std::string_view usualWorth = "commodityCash:250"; ///< of a card that the shop doesn't sell
+constexpr std::string_view packToken = "commodityTGacha";    ///< for each pack bought; some packs take them
 
 /// As without a file if there is none.
 template<class T>
@@ -95,6 +95,13 @@ void Add(std::int64_t& value, std::int64_t count)
 {
     if (count < 0 || __builtin_add_overflow(value, count, &value))
         throw ServerRefusal("GracefulFail:Nobody can have so many");
+}
+
+/// Of others another one always brings something.
+bool CanHaveEnough(const CardDefinition& definition)
+{
+    return As<EquippableBaseCardDefinition>(&definition) || As<WeaponCardDefinition>(&definition) ||
+           As<BulletSkinCardDefinition>(&definition) || As<WeaponSkinCardDefinition>(&definition);
 }
 
 /// Whether another definition leads to it.
@@ -302,14 +309,35 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
     Add(count, amount ? amount->count : 1 - uncounted);
     if (times < 0 || __builtin_mul_overflow(count, times, &count))
         throw ServerRefusal("GracefulFail:Nobody can have so many");
-    if (given) {
+    const auto tell = [&](std::int64_t part) {
+        if (!given)
+            return;
         given->resize(std::max(given->size(), openPack + 1));
-        (*given)[openPack].push_back(times == 1 ? std::string(reward) : CardAmount{id, count - uncounted}.ToText());
+        (*given)[openPack].push_back(times == 1 && part == count ? std::string(reward) : CardAmount{id, part - uncounted}.ToText());
+    };
+    if (!definition || !CanHaveEnough(*definition)) {
+        tell(count);
+        if (definition)
+            GiveCard(*definition, count);
+        else
+            Add(player.GetCard(id).value, count);
+        return;
     }
-    if (definition)
-        GiveCard(*definition, count);
-    else
-        Add(player.GetCard(id).value, count);
+    std::int64_t used = 0;
+    for (; used < count && IsOfUse(definition->friendlyID); ++used)
+        GiveCard(*definition, 1);
+    if (used > 0)
+        tell(used);
+    if (used < count)
+        Give(GetWorth(definition->friendlyID), count - used);
+}
+
+std::string_view CardRules::GetWorth(const std::string& friendlyID) const
+{
+    const auto sale = std::ranges::find_if(content.purchases, [&](const PurchaseItem& purchase) {
+        return purchase.items == std::vector{friendlyID} && !purchase.costs.empty();
+    });
+    return sale == content.purchases.end() ? usualWorth : sale->costs.front();
 }
 
 void CardRules::Prolong(std::string_view friendlyID, std::chrono::seconds time)
@@ -371,12 +399,13 @@ MetaCard* CardRules::FindSameChain(const EquippableBaseCardDefinition& step) con
     return card == player.cards.end() ? nullptr : &*card;
 }
 
-void CardRules::CheckUse(const EquippableBaseCardDefinition& step)
+void CardRules::CheckUse(const std::vector<std::string>& items) const
 {
-    if (step.GetBaseDef() && step.GetBaseDef()->minRegion > GetRegion())
-        throw ServerRefusal("GracefulFail:The player hasn't come so far");
-    if (const MetaCard* card = FindSameChain(step);
-        card && !As<EquippableBaseCardDefinition>(content.catalogue.Find(card->fID))->NeedsCards(*card))
+    for (const std::string& item : items)
+        if (const auto* step = As<EquippableBaseCardDefinition>(content.catalogue.Find(CardStore::TrimFriendly(item)));
+            step && step->GetBaseDef() && step->GetBaseDef()->minRegion > GetRegion())
+            throw ServerRefusal("GracefulFail:The player hasn't come so far");
+    if (!items.empty() && std::ranges::none_of(items, [this](const std::string& item) { return IsOfUse(item); }))
         throw ServerRefusal("GracefulFail:The player has all that he can use");
 }
 
@@ -385,9 +414,7 @@ void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
     const auto purchase = std::ranges::find(content.purchases, purchaseID, &PurchaseItem::id);
     if (purchase == content.purchases.end() || purchase->costs.empty())
         throw ServerRefusal("GracefulFail:This isn't for sale");
-    for (const std::string& item : purchase->items)
-        if (const auto* card = As<EquippableBaseCardDefinition>(content.catalogue.Find(CardStore::TrimFriendly(item))))
-            CheckUse(*card);
+    CheckUse(purchase->items);
     Pay(purchase->costs.front(), times);
     for (const std::string& cost : purchase->costs | std::views::drop(1)) // Others are alternatives.
         if (cost.starts_with(packToken))
@@ -402,8 +429,14 @@ std::int64_t CardRules::GetRegion() const
     return region == player.cards.end() ? 0 : region->value;
 }
 
-bool CardRules::IsOfUse(const std::string& friendlyID) const
+bool CardRules::IsOfUse(std::string_view item) const
 {
+    const auto pack = std::ranges::find(content.gachas, item, &GachaManager::SSGachaInfo::name);
+    if (pack != content.gachas.end()) {
+        const std::vector<std::string> cards = GetDeck(*pack);
+        return cards.empty() || std::ranges::any_of(cards, [this](const std::string& card) { return IsOfUse(card); });
+    }
+    const std::string_view friendlyID = CardStore::TrimFriendly(item);
     const CardDefinition* definition = content.catalogue.Find(friendlyID);
     if (const auto* step = As<EquippableBaseCardDefinition>(definition)) {
         const MetaCard* card = FindSameChain(*step);
@@ -418,14 +451,18 @@ bool CardRules::IsOfUse(const std::string& friendlyID) const
     return !As<BulletSkinCardDefinition>(definition) && !As<WeaponSkinCardDefinition>(definition);
 }
 
-std::array<std::vector<std::string>, 5> CardRules::GetCards(const GachaManager::SSGachaInfo& pack) const
+std::vector<std::string> CardRules::GetDeck(const GachaManager::SSGachaInfo& pack) const
 {
     const auto deck = std::ranges::find(content.decks, pack.deckOverride, &GachaManager::GachaDeck::name);
-    if (deck == content.decks.end())
-        return {};
+    return deck == content.decks.end() ? std::vector<std::string>() : deck->GetCards(GetRegion());
+}
+
+std::array<std::vector<std::string>, 5> CardRules::GetCards(const GachaManager::SSGachaInfo& pack) const
+{
+    const bool hasNews = IsOfUse(pack.name);
     std::array<std::vector<std::string>, 5> cards;
-    for (const std::string& id : deck->GetCards(GetRegion())) {
-        if (!IsOfUse(id))
+    for (const std::string& id : GetDeck(pack)) {
+        if (hasNews && !IsOfUse(id))
             continue;
         const CardRarity rarity = content.catalogue.GetRarity(id, CardRarity::Common);
         cards.at(static_cast<std::size_t>(std::max(rarity, CardRarity::Common)) - 1).push_back(id);
@@ -459,8 +496,8 @@ void CardRules::Open(const GachaManager::SSGachaInfo& pack)
         for (std::int32_t k = 0; k < counts[i] + (counts[i] > 0 ? At(pack.dups, i) : 0); ++k) {
             const auto left = GetCards(pack); // The last one may have been all that he could use.
             const std::vector<std::string>* choice = FindNearest(left, i);
-            Give(choice ? (*choice)[static_cast<std::size_t>(random.RandomInt(static_cast<std::int32_t>(choice->size())))]
-                        : std::string(inPlaceOfCard));
+            if (choice)
+                Give((*choice)[static_cast<std::size_t>(random.RandomInt(static_cast<std::int32_t>(choice->size())))]);
         }
     openPack = 0;
 }

@@ -182,6 +182,7 @@ const MessageRegistration buyOffer("OfferBuy", [](ServerMessage& message) {
         const auto offer = std::ranges::find(offers, message.s.at(0), &ServerOffer::iD);
         if (offer == offers.end() || !GetPresentOffer(message, *offer) || std::ranges::count(consumed, offer->iD) > 0)
             continue;
+        rules.CheckUse(offer->rewards); // He may have got them elsewhere meanwhile.
         rules.Pay(offer->cost);
         for (const std::string& reward : offer->rewards)
             if (reward.starts_with(cartelPrefix))
