@@ -17,6 +17,7 @@
 #include "standin/matches/Rival.h"
 #include "standin/messages/MissionMessages.h"
 #include "standin/messages/PlayerEvents.h"
+#include "standin/messages/RaidBosses.h"
 #include "tuning/LiveTweakItem.h"
 
 namespace
@@ -425,7 +426,9 @@ const MessageRegistration end("PvPMatchEnd", [](ServerMessage& message) {
     CheckTrophies(data);
     if (seat.lobby.search.state != MetaPvPState::Playing || seat.lobby.seats[seat.index].hasEnded)
         throw ServerRefusal("GracefulFail:The player has ended it already");
-    CountResult(message, message.player, rules, seat.lobby, seat.index, data);
+    const bool isMission = seat.lobby.search.type == MetaPvPType::CampaignBot; // Then he has looked for one by now.
+    if (CountResult(message, message.player, rules, seat.lobby, seat.index, data) == true && !isMission)
+        LookForBoss(message, RaidBossDiscoveryLocation::pvp, data.raidBossChance);
     message.records.Get<MatchPlace>(message.player.publicID).lobby.clear();
     Reply(message, seat);
 });
