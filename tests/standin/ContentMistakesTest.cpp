@@ -95,6 +95,14 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"scenes/Menu.json", R"("event": "Menu_Toggled")", R"("event": "Menu_Togled")", ": there is no graph that hears Menu_Togled"},
         {"scenes/Islet.json", R"("missionHash": "islRifle")", R"("missionHash": "islRifel")", ": there is no set of missions islRifel"},
         {"server/NewPlayer.json", R"("weaponRifle")", R"("weaponRifl")", ": fID: there is no card weaponRifl"},
+        {"server/Shop.json", R"("ID": "region", "Cost": "commodityHard:15")", R"("ID": "region", "Cost": "commodityHard:25")",
+         "region: Cost: one by one, its content costs 20.3"},
+        {"server/Shop.json", "ot:Starter,rt:Half,op:6", "ot:Starter,rt:Half,op:10",
+         "starterCash: Meta: op: one by one, its content costs 6.7"},
+        {"data/DailyEvents.JSON", "bltskinFrost", "weaponGadgetScanner",
+         "lanternDays: reward: weaponGadgetScanner brings nothing: each player has it from the beginning"},
+        {"data/LBRewards.JSON", "commodityHard:20", "miscCashBst:1",
+         "pennyHunt: Rewards: miscCashBst:1 brings nothing: it has no time in server/Shop.json"},
         {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
     };
     ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());

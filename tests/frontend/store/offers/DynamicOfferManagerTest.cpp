@@ -130,6 +130,8 @@ TEST_F(DynamicOfferManagerTest, SpendingAndPurchases)
     EXPECT_EQ(offers.GetActiveOffers().size(), 1);
 
     // That of the region waits as long as if it was still there.
+    Files::Replace(serverFolder.path / "content/server/Shop.json",
+                   R"({"offers": {"Region": [{"ID": "region", "Cost": "commodityCash:1", "Rewards": ["commodityHard:1"]}]}})");
     EXPECT_EQ(Ask("Region", {.coolDown = true}), "region");
     offers.ExpireRegionOffer();
     EXPECT_FALSE(offers.IsAvailable("Region"));
@@ -182,10 +184,10 @@ TEST_F(DynamicOfferManagerTest, WhatScriptsAskFor)
 
     // They can also end the wait for the next one, or begin it anew.
     offers.SetLastOfferTime(10);
-    EXPECT_EQ(Ask("Region"), "");
+    EXPECT_EQ(Ask("Travel"), "");
     offers.SetLastOfferTime(std::numeric_limits<double>::infinity());
     LogIn();
-    EXPECT_EQ(Ask("Region"), "region");
+    EXPECT_EQ(Ask("Travel"), "region");
     offers.SetLastGachaTime(std::nan(""));
     EXPECT_NEAR(offers.LastGachaTime(), 0, 1);
 }
@@ -229,7 +231,7 @@ TEST_F(DynamicOfferManagerTest, WhoeverAsksGetsAnAnswer)
     EXPECT_EQ(Ask(""), "");
     EXPECT_EQ(Ask("Nothing"), "");
     const auto ask = [](const char* type) { return World::StartTask(Offers().RequestOffer(type, {true, true, true})); };
-    const std::array asking{ask("DieAmmo"), ask("dieAmmo"), ask("Region"), ask("DieAmmo")};
+    const std::array asking{ask("DieAmmo"), ask("dieAmmo"), ask("Travel"), ask("DieAmmo")};
     std::string shown;
     for (const auto& each : asking) {
         ASSERT_TRUE(Await(each));
