@@ -1,6 +1,7 @@
 #include "frontend/store/offers/DynamicOfferManager.h"
 
 #include "engine/Files.h"
+#include "flow/MissionServices.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/CardRequests.h"
 #include "player/PlayerFile.h"
@@ -128,6 +129,11 @@ TEST_F(DynamicOfferManagerTest, SpendingAndPurchases)
     EXPECT_TRUE(offers.GetActiveOffers().empty());
     offers.RestoreOfferToActive(id);
     EXPECT_EQ(offers.GetActiveOffers().size(), 1);
+
+    // What he has declined before a boss can be had until its time is over, also once the new region is open.
+    EXPECT_EQ(Ask("Travel", {.coolDown = true}), "region");
+    MissionServices::regionUnlocked->Broadcast("regionUnlocked");
+    EXPECT_TRUE(offers.IsAvailable("Travel"));
 
     // That of the region waits as long as if it was still there.
     Files::Replace(serverFolder.path / "content/server/Shop.json",
