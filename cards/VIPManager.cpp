@@ -8,6 +8,7 @@
 #include "player/ProfileManager.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
+#include "ui/text/TimeFormats.h"
 
 namespace
 {
@@ -52,6 +53,14 @@ bool VIPManager::ValidateVIPCard()
 bool VIPManager::ValidateVIPCard(const SharedCards& cards)
 {
     return std::ranges::any_of(cards, [](const SharedCard& card) { return card->fID == subscriptionCard; });
+}
+
+std::string VIPManager::GetTimeLeft()
+{
+    const SharedCard card = ProfileManager::Instance()->FindCard(subscriptionCard);
+    if (!card || card->timeStamps.empty() || !card->timeStamps.front().IsInTheFuture())
+        return "";
+    return FormatTimeLong(std::chrono::ceil<std::chrono::milliseconds>(card->timeStamps.front().SpanToServer()));
 }
 
 const VIPManager::SSVIPData* VIPManager::FindBenefits(bool preview) const

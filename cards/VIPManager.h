@@ -72,6 +72,8 @@ public:
 
     static std::string GetVersionedUITextKey(std::string_view textKey) { return fmt::format("{}_V2", textKey); }
     static std::string GetVersionedUIText(std::string_view textKey);
+    /// Until he is no VIP any more: "6 days 3 hours". Empty for who is none, or if the server doesn't tell.
+    static std::string GetTimeLeft();
 
     /// Looks for the subscription when the cards have changed.
     void EachFrame() override;

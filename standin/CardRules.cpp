@@ -36,8 +36,8 @@ namespace
 
 constexpr std::string_view subscriptionPrefix = "miscSub", subscription = "miscSub2", goldSubscription = "miscSubHard";
 constexpr std::string_view seasonPass = "miscCrown_GoldPass";
-constexpr std::string_view inPlaceOfCard = "commodityCash:150"; ///< in a pack for who has all its cards
-constexpr std::string_view packToken = "commodityTGacha";       ///< for each pack bought; some packs take them
+constexpr std::string_view usualWorth = "commodityCash:250"; ///< of a card that the shop doesn't sell
+constexpr std::string_view packToken = "commodityTGacha";    ///< for each pack bought; some packs take them
 
 /// As without a file if there is none.
 template<class T>
@@ -94,7 +94,14 @@ const std::vector<std::string>* FindNearest(const std::array<std::vector<std::st
 void Add(std::int64_t& value, std::int64_t count)
 {
     if (count < 0 || __builtin_add_overflow(value, count, &value))
-        throw ServerRefusal("GracefulFail:Nobody can have so many");
+        throw Declined("Nobody can have so many");
+}
+
+/// Of others another one always brings something.
+bool CanHaveEnough(const CardDefinition& definition)
+{
+    return As<EquippableBaseCardDefinition>(&definition) || As<WeaponCardDefinition>(&definition) ||
+           As<BulletSkinCardDefinition>(&definition) || As<WeaponSkinCardDefinition>(&definition);
 }
 
 /// Whether another definition leads to it.
@@ -140,7 +147,7 @@ MetaCard& CardRules::Find(const MetaID& id)
 {
     const auto card = std::ranges::find(player.cards, id, &MetaCard::iID);
     if (card == player.cards.end())
-        throw ServerRefusal("GracefulFail:The player has no such card");
+        throw Declined("The player has no such card");
     return *card;
 }
 
@@ -161,7 +168,7 @@ MetaCard& CardRules::GetPart(const std::string& friendlyID)
     };
     if (!part || IsLaterStep<WeaponPartCardDefinition>(content.catalogue, *part) ||
         std::ranges::count(player.cards, part->baseWeaponID, &MetaCard::fID) == 0 || std::ranges::any_of(player.cards, isSamePart))
-        throw ServerRefusal("GracefulFail:The player has no such part");
+        throw Declined("The player has no such part");
     return player.GetCard(friendlyID);
 }
 
@@ -170,7 +177,7 @@ void CardRules::OpenChest(const MetaID& id)
     const MetaCard chest = Find(id);
     const auto* definition = As<MiscCardDefinition>(content.catalogue.Find(chest.fID));
     if (!definition || definition->GetNext() || !IsLaterStep<MiscCardDefinition>(content.catalogue, *definition))
-        throw ServerRefusal("GracefulFail:This is no chest that is open");
+        throw Declined("This is no chest that is open");
     Remove(id);
     for (const std::string& reward : chest.rewards)
         Give(reward);
@@ -180,7 +187,7 @@ void CardRules::CollectRewards(const MetaID& id)
 {
     const std::string& friendlyID = Find(id).fID;
     if (friendlyID != "miscLeagueLevel" && !As<WeaponPartCardDefinition>(content.catalogue.Find(friendlyID)))
-        throw ServerRefusal("GracefulFail:Nothing waits in this card");
+        throw Declined("Nothing waits in this card");
     for (const std::string& reward : std::exchange(Find(id).rewards, {}))
         Give(reward);
 }
@@ -218,7 +225,7 @@ void CardRules::Attach(const MetaID& id, std::span<const MetaID> attached)
     for (std::size_t place = 0; place < attached.size(); ++place)
         if (const MetaID& card = attached[place];
             card.Valid() && (std::ranges::count(attached, card) > 1 || !HasPlaceFor(holder, place, Find(card))))
-            throw ServerRefusal("GracefulFail:This card has no place there");
+            throw Declined("This card has no place there");
     holder.assignedIIDs.assign(attached.begin(), attached.end());
 }
 
@@ -228,14 +235,14 @@ void CardRules::UseToken(const MetaID& id)
     const auto tokens = ReadFile<std::vector<ConsumableDefinition>>(folder / "Consumables.JSON");
     const auto token = std::ranges::find(tokens, card.fID, &ConsumableDefinition::commodityID);
     if (token == tokens.end() || card.value < 1)
-        throw ServerRefusal("GracefulFail:The player has no such token");
+        throw Declined("The player has no such token");
     --card.value;
     if (card.fID == "commodityChestUnlock") {
         const auto chest = std::ranges::find_if(player.cards, [this](const MetaCard& each) {
             return each.fID.starts_with("miscChest") && content.catalogue.Find(each.fID) && content.catalogue.Find(each.fID)->GetNext();
         });
         if (chest == player.cards.end())
-            throw ServerRefusal("GracefulFail:The player has no chest that is locked");
+            throw Declined("The player has no chest that is locked");
         EndUpgrade(*chest, content.catalogue.Find(chest->fID));
         return;
     }
@@ -258,7 +265,7 @@ void CardRules::Pay(std::string_view cost, std::int64_t times)
     Collect(money);
     std::int64_t sum = 0;
     if (times <= 0 || amount->count < 0 || __builtin_mul_overflow(amount->count, times, &sum) || money.value < sum)
-        throw ServerRefusal("GracefulFail:Too dear");
+        throw Declined("Too dear");
     money.value -= sum;
 }
 
@@ -289,7 +296,7 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
     }
     if (const std::optional<TimedCard> timed = TimedCard::Read(reward)) {
         if (times != 1)
-            throw ServerRefusal("GracefulFail:One at a time");
+            throw Declined("One at a time");
         Prolong(timed->friendlyID, timed->duration);
         return;
     }
@@ -301,15 +308,36 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
     std::int64_t count = uncounted;
     Add(count, amount ? amount->count : 1 - uncounted);
     if (times < 0 || __builtin_mul_overflow(count, times, &count))
-        throw ServerRefusal("GracefulFail:Nobody can have so many");
-    if (given) {
+        throw Declined("Nobody can have so many");
+    const auto tell = [&](std::int64_t part) {
+        if (!given)
+            return;
         given->resize(std::max(given->size(), openPack + 1));
-        (*given)[openPack].push_back(times == 1 ? std::string(reward) : CardAmount{id, count - uncounted}.ToText());
+        (*given)[openPack].push_back(times == 1 && part == count ? std::string(reward) : CardAmount{id, part - uncounted}.ToText());
+    };
+    if (!definition || !CanHaveEnough(*definition)) {
+        tell(count);
+        if (definition)
+            GiveCard(*definition, count);
+        else
+            Add(player.GetCard(id).value, count);
+        return;
     }
-    if (definition)
-        GiveCard(*definition, count);
-    else
-        Add(player.GetCard(id).value, count);
+    std::int64_t used = 0;
+    for (; used < count && IsOfUse(definition->friendlyID); ++used)
+        GiveCard(*definition, 1);
+    if (used > 0)
+        tell(used);
+    if (used < count)
+        Give(GetWorth(definition->friendlyID), count - used);
+}
+
+std::string_view CardRules::GetWorth(const std::string& friendlyID) const
+{
+    const auto sale = std::ranges::find_if(content.purchases, [&](const PurchaseItem& purchase) {
+        return purchase.items == std::vector{friendlyID} && !purchase.costs.empty();
+    });
+    return sale == content.purchases.end() ? usualWorth : sale->costs.front();
 }
 
 void CardRules::Prolong(std::string_view friendlyID, std::chrono::seconds time)
@@ -323,7 +351,7 @@ void CardRules::GiveSeasonPass()
 {
     const std::optional<ChallengeSeason> season = FindSeason(server);
     if (!season || IsActive(seasonPass))
-        throw ServerRefusal("GracefulFail:The player has it already, or there is no season");
+        throw Declined("The player has it already, or there is no season");
     player.GetCard(seasonPass).timeStamps = {ServerTime(season->GetEnd())};
 }
 
@@ -331,10 +359,10 @@ void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
 {
     if (As<MiscCardDefinition>(&definition)) { // Such as chests, of which each has a time of its own.
         if (count > 1000)
-            throw ServerRefusal("GracefulFail:Nobody can have so many");
+            throw Declined("Nobody can have so many");
         const bool isSubscription = definition.friendlyID.starts_with(subscriptionPrefix);
         if (isSubscription && (count != 1 || player.Has(definition.friendlyID)))
-            throw ServerRefusal("GracefulFail:The player has it already");
+            throw Declined("The player has it already");
         if (definition.friendlyID == subscription)
             for (const std::string& reward : GetVIPData().signUpRewards)
                 Give(reward);
@@ -371,23 +399,22 @@ MetaCard* CardRules::FindSameChain(const EquippableBaseCardDefinition& step) con
     return card == player.cards.end() ? nullptr : &*card;
 }
 
-void CardRules::CheckUse(const EquippableBaseCardDefinition& step)
+void CardRules::CheckUse(const std::vector<std::string>& items) const
 {
-    if (step.GetBaseDef() && step.GetBaseDef()->minRegion > GetRegion())
-        throw ServerRefusal("GracefulFail:The player hasn't come so far");
-    if (const MetaCard* card = FindSameChain(step);
-        card && !As<EquippableBaseCardDefinition>(content.catalogue.Find(card->fID))->NeedsCards(*card))
-        throw ServerRefusal("GracefulFail:The player has all that he can use");
+    for (const std::string& item : items)
+        if (const auto* step = As<EquippableBaseCardDefinition>(content.catalogue.Find(CardStore::TrimFriendly(item)));
+            step && step->GetBaseDef() && step->GetBaseDef()->minRegion > GetRegion())
+            throw Declined("The player hasn't come so far");
+    if (!items.empty() && std::ranges::none_of(items, [this](const std::string& item) { return IsOfUse(item); }))
+        throw Declined("The player has all that he can use");
 }
 
 void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
 {
     const auto purchase = std::ranges::find(content.purchases, purchaseID, &PurchaseItem::id);
     if (purchase == content.purchases.end() || purchase->costs.empty())
-        throw ServerRefusal("GracefulFail:This isn't for sale");
-    for (const std::string& item : purchase->items)
-        if (const auto* card = As<EquippableBaseCardDefinition>(content.catalogue.Find(CardStore::TrimFriendly(item))))
-            CheckUse(*card);
+        throw Declined("This isn't for sale");
+    CheckUse(purchase->items);
     Pay(purchase->costs.front(), times);
     for (const std::string& cost : purchase->costs | std::views::drop(1)) // Others are alternatives.
         if (cost.starts_with(packToken))
@@ -402,8 +429,14 @@ std::int64_t CardRules::GetRegion() const
     return region == player.cards.end() ? 0 : region->value;
 }
 
-bool CardRules::IsOfUse(const std::string& friendlyID) const
+bool CardRules::IsOfUse(std::string_view item) const
 {
+    const auto pack = std::ranges::find(content.gachas, item, &GachaManager::SSGachaInfo::name);
+    if (pack != content.gachas.end()) {
+        const std::vector<std::string> cards = GetDeck(*pack);
+        return cards.empty() || std::ranges::any_of(cards, [this](const std::string& card) { return IsOfUse(card); });
+    }
+    const std::string_view friendlyID = CardStore::TrimFriendly(item);
     const CardDefinition* definition = content.catalogue.Find(friendlyID);
     if (const auto* step = As<EquippableBaseCardDefinition>(definition)) {
         const MetaCard* card = FindSameChain(*step);
@@ -418,14 +451,18 @@ bool CardRules::IsOfUse(const std::string& friendlyID) const
     return !As<BulletSkinCardDefinition>(definition) && !As<WeaponSkinCardDefinition>(definition);
 }
 
-std::array<std::vector<std::string>, 5> CardRules::GetCards(const GachaManager::SSGachaInfo& pack) const
+std::vector<std::string> CardRules::GetDeck(const GachaManager::SSGachaInfo& pack) const
 {
     const auto deck = std::ranges::find(content.decks, pack.deckOverride, &GachaManager::GachaDeck::name);
-    if (deck == content.decks.end())
-        return {};
+    return deck == content.decks.end() ? std::vector<std::string>() : deck->GetCards(GetRegion());
+}
+
+std::array<std::vector<std::string>, 5> CardRules::GetCards(const GachaManager::SSGachaInfo& pack) const
+{
+    const bool hasNews = IsOfUse(pack.name);
     std::array<std::vector<std::string>, 5> cards;
-    for (const std::string& id : deck->GetCards(GetRegion())) {
-        if (!IsOfUse(id))
+    for (const std::string& id : GetDeck(pack)) {
+        if (hasNews && !IsOfUse(id))
             continue;
         const CardRarity rarity = content.catalogue.GetRarity(id, CardRarity::Common);
         cards.at(static_cast<std::size_t>(std::max(rarity, CardRarity::Common)) - 1).push_back(id);
@@ -459,8 +496,8 @@ void CardRules::Open(const GachaManager::SSGachaInfo& pack)
         for (std::int32_t k = 0; k < counts[i] + (counts[i] > 0 ? At(pack.dups, i) : 0); ++k) {
             const auto left = GetCards(pack); // The last one may have been all that he could use.
             const std::vector<std::string>* choice = FindNearest(left, i);
-            Give(choice ? (*choice)[static_cast<std::size_t>(random.RandomInt(static_cast<std::int32_t>(choice->size())))]
-                        : std::string(inPlaceOfCard));
+            if (choice)
+                Give((*choice)[static_cast<std::size_t>(random.RandomInt(static_cast<std::int32_t>(choice->size())))]);
         }
     openPack = 0;
 }
@@ -505,7 +542,7 @@ const CardDefinition& CardRules::Define(const MetaCard& card) const
 {
     const CardDefinition* definition = content.catalogue.Find(card.fID);
     if (!definition || card.ValidTimeTillUpgrade())
-        throw ServerRefusal("GracefulFail:There is no upgrade now");
+        throw Declined("There is no upgrade now");
     return *definition;
 }
 
@@ -530,7 +567,7 @@ void CardRules::RaiseRanks(const MetaID& id, std::int32_t ranks)
         const auto progress =
             isUnlocked ? EquippableBaseCardDefinition::Progress{step.GetLevel(card), last->level} : step.GetUnlockProgress(&card);
         if (!last->CanBeUpgraded() || progress.gained < progress.needed)
-            throw ServerRefusal("GracefulFail:There is no upgrade now");
+            throw Declined("There is no upgrade now");
         if (isUnlocked) {
             for (const std::string& cost : last->levelUpCost)
                 Pay(cost);
@@ -562,11 +599,11 @@ void CardRules::BeginUpgrade(const MetaID& id, bool immediate)
     const auto* boost = As<BoostCardDefinition>(&definition);
     const auto level = static_cast<std::int32_t>(part ? part->level + card.value : 0);
     if (!definition.GetNext())
-        throw ServerRefusal("GracefulFail:There is no upgrade now");
+        throw Declined("There is no upgrade now");
     const auto isChest = [](const MetaCard& each) { return each.fID.starts_with("miscChest"); };
     if (!immediate && isChest(card) &&
         std::ranges::any_of(player.cards, [&](const MetaCard& each) { return isChest(each) && each.ValidTimeTillUpgrade(); }))
-        throw ServerRefusal("GracefulFail:Another chest is being opened");
+        throw Declined("Another chest is being opened");
 
     std::int32_t seconds = part   ? GetPartLevelUpSeconds(*part, level, GetVIPBenefit(&VIPManager::SSVIPData::weaponUpgradeInc))
                            : misc ? misc->levelUpTime
@@ -617,7 +654,7 @@ void CardRules::PayHard(std::int64_t amount, const std::vector<std::int32_t>& pr
 {
     const float price = std::ceil(MetaConstsManager::PieceWiseLinear(amount, prices));
     if (price < 0)
-        throw ServerRefusal("GracefulFail:This can't be had at once");
+        throw Declined("This can't be had at once");
     Pay(CardAmount{ProfileManager::commodityHardS, ToInteger<std::int64_t>(price)}.ToText());
 }
 

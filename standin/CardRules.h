@@ -56,11 +56,14 @@ public:
     bool IsActive(std::string_view friendlyID) const;
     /// Takes "commodityCash:100" from the player, so many times.
     void Pay(std::string_view cost, std::int64_t times = 1);
-    /// "commodityCash:100", a card of which he may have copies, or a pack.
+    /// "commodityCash:100", a card of which he may have copies, or a pack. In place of cards that bring him nothing any more he gets what
+    /// the shop takes for them.
     void Give(std::string_view reward, std::int64_t times = 1);
     void Buy(std::string_view purchaseID, std::int64_t times);
-    /// Whether another such card brings the player anything.
-    bool IsOfUse(const std::string& friendlyID) const;
+    /// Whether another such card, or a pack, brings the player anything.
+    bool IsOfUse(std::string_view item) const;
+    /// Throws a ServerRefusal if none of these does, or if he can't have one of them yet.
+    void CheckUse(const std::vector<std::string>& items) const;
 
     /// By so many levels, or ranks. What takes time can be had at once for hard currency.
     void Upgrade(const MetaID& id, std::int32_t steps, bool immediate);
@@ -96,12 +99,14 @@ private:
     void GiveCard(const CardDefinition& definition, std::int64_t count);
     /// Of whatever step it is. Null if he has none.
     MetaCard* FindSameChain(const EquippableBaseCardDefinition& step) const;
-    /// Throws a ServerRefusal for a perk or squad member that the player can't have yet, or of which more bring him nothing.
-    void CheckUse(const EquippableBaseCardDefinition& step);
+    /// "commodityCash:100"
+    std::string_view GetWorth(const std::string& friendlyID) const;
     void Open(const GachaManager::SSGachaInfo& pack);
     /// The highest that he has opened, counted from 0.
     std::int64_t GetRegion() const;
-    /// The cards that a pack can have, by their rarities from common on. Those are missing of which he has all that he can use.
+    /// The cards that can be in a pack.
+    std::vector<std::string> GetDeck(const GachaManager::SSGachaInfo& pack) const;
+    /// The same by their rarities, from common on. Those are missing of which he has all that he can use, unless he has all of all.
     std::array<std::vector<std::string>, 5> GetCards(const GachaManager::SSGachaInfo& pack) const;
 
     const StandIn& server;

@@ -289,7 +289,7 @@ std::string StandIn::Reply(const std::string& type, std::string_view text)
             // A game gives the number of a declined request to its next one. That number has counted if the request was done at first, and
             // the reply was lost.
             if (header.n < sender->lastNumber)
-                throw ServerRefusal("GracefulFail:This was done already");
+                throw Declined("This was done already");
         }
         return Handle(type, *registration, message, header, request);
     } catch (const ServerRefusal& refusal) {
@@ -319,7 +319,7 @@ std::string StandIn::Handle(const std::string& type, const MessageRegistration& 
                           .u = message.u.value_or(CardMessage::Ids())};
     player.asTold.clear();
     if (type.starts_with("Debug") && !IsTester(player))
-        throw ServerRefusal("GracefulFail:Only testers may do that");
+        throw Declined("Only testers may do that");
     registration.handler(handled);
     if (known && player.session != known->session)
         known = nullptr; // Another session begins, whose requests are counted anew.

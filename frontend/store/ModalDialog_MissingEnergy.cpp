@@ -212,9 +212,12 @@ void ModalDialog_MissingEnergy::ShowVIP()
     const bool isVIP = manager.GetIsVIP();
     const bool isShown = manager.GetIsEnabled() && bonus > 0;
     uiElementVIP->SetVisibility(isShown ? Visible : Collapsed);
-    std::string text =
-        VIPManager::GetVersionedUIText(isVIP ? "TX_DIALOG_MissingEnergy_VIPPrompt_Active" : "TX_DIALOG_MissingEnergy_VIPPrompt");
+    const std::string left = VIPManager::GetTimeLeft();
+    std::string text = VIPManager::GetVersionedUIText(!isVIP         ? "TX_DIALOG_MissingEnergy_VIPPrompt"
+                                                      : left.empty() ? "TX_DIALOG_MissingEnergy_VIPPrompt_Active"
+                                                                     : "TX_DIALOG_MissingEnergy_VIPPrompt_ActiveFor");
     ReplaceAll(text, "<VALUE>", FormatNumber(static_cast<std::int64_t>(bonus)));
+    ReplaceAll(text, "<TIME>", left);
     uiTextBlockVIP->SetText(text);
     buttonGoVIP->SetVisibility(isVIP ? Collapsed : Visible);
 }

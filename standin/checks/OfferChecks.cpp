@@ -37,7 +37,7 @@ const ContentCheck offers([](ContentMistakes& mistakes) {
     const std::filesystem::path file = mistakes.folder.parent_path() / "server/Shop.json";
     if (!std::filesystem::exists(file) || mistakes.content.catalogue.GetAll().empty()) // Some tests have no cards.
         return;
-    mistakes.file = "Shop.json";
+    mistakes.file = "server/Shop.json";
     double mostCash = 0;                                    // For a diamond.
     double leastPrice = std::numeric_limits<double>::max(); // Of one, in cash.
     const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());

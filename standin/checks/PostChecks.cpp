@@ -43,7 +43,7 @@ Content Read(const std::filesystem::path& file)
 }
 
 const ContentCheck post([](ContentMistakes& mistakes) {
-    mistakes.file = "Post.json";
+    mistakes.file = "server/Post.json";
     for (const WrittenPost& written : Read<std::vector<WrittenPost>>(mistakes.folder.parent_path() / "server/Post.json")) {
         const MetaMessage message = written.Make();
         mistakes.id = message.Text(0);

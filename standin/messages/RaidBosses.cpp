@@ -1,8 +1,12 @@
 #include "standin/messages/RaidBosses.h"
 
+#include <random>
 #include <ranges>
 
+#include "analytics/AnalyticsDataManager.h"
+#include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
+#include "core/Rand.h"
 #include "frontend/events/EventItem.h"
 #include "frontend/raids/RaidSlots.h"
 #include "missions/data/MetaMissionData.h"
@@ -19,7 +23,6 @@ namespace
 {
 
 constexpr std::chrono::hours stay(2); ///< until a boss escapes
-constexpr int missionsPerBoss = 3, missionsPerBossOfVIP = 2;
 
 bool IsVIP(const ServerMessage& message)
 {
@@ -97,7 +100,7 @@ RaidRecord& GetRecord(ServerMessage& message, const EventItem& event)
 {
     const std::string owner = GetOwner(message, event);
     if (owner.empty())
-        throw ServerRefusal("GracefulFail:He is in no cartel");
+        throw Declined("He is in no cartel");
     auto& record = message.records.Get<RaidRecord>(owner);
     if (record.event != GetStart(event)) {
         PayEndedEvents(message); // Or what the last raid has brought would be lost.
@@ -136,16 +139,25 @@ const MetaRaidBoss* FindLast(const RaidRecord& record, std::size_t slot)
     return last == record.bosses.rend() ? nullptr : &*last;
 }
 
-/// Null if that slot has none to be found: the last one is still there, or there is no such slot.
+/// Who can be found in that slot now. Nothing if the last one is still there, or if there is no such slot.
+std::optional<RaidBossDefinition> FindNext(ServerMessage& message, const EventItem& event, std::size_t slot)
+{
+    const MetaRaidBoss* last = FindLast(GetRecord(message, event), slot);
+    const DateTime now = message.server.GetTime();
+    if (slot >= event.bosses.size() || (last && (IsActive(*last, now) || last->foundTime == UnixTimeSeconds(now))))
+        return std::nullopt;
+    return FindDefinition(message, event.bosses[slot]);
+}
+
+/// Null if nobody can be found in that slot.
 const MetaRaidBoss* PlaceBoss(ServerMessage& message, const EventItem& event, std::size_t slot)
 {
+    const std::optional<RaidBossDefinition> definition = FindNext(message, event, slot);
+    if (!definition)
+        return nullptr;
     RaidRecord& record = GetRecord(message, event);
-    const std::optional<RaidBossDefinition> definition =
-        slot < event.bosses.size() ? FindDefinition(message, event.bosses[slot]) : std::nullopt;
     const MetaRaidBoss* last = FindLast(record, slot);
     const DateTime now = message.server.GetTime();
-    if (!definition || (last && (IsActive(*last, now) || last->foundTime == UnixTimeSeconds(now))))
-        return nullptr;
     const std::int32_t level = last ? last->level + (last->health <= 0) : 0;
     const CardRules rules(message, message.player);
     const MetaConsts& consts = rules.GetConsts();
@@ -163,14 +175,34 @@ const MetaRaidBoss* PlaceBoss(ServerMessage& message, const EventItem& event, st
     return &record.bosses.back();
 }
 
+/// In per cent, if the event tells how likely bosses are found there. Each miss raises it until the player finds one.
+float GetChance(const EventItem& event, RaidBossDiscoveryLocation where, std::int32_t misses)
+{
+    using enum RaidBossDiscoveryLocation;
+    const auto [first, increase] = where == arena ? event.GetRaidBossChances_Arena()
+                                   : where == pvp ? event.GetRaidBossChances_PvP()
+                                                  : event.GetRaidBossChances_Campaign();
+    return std::min(first + increase * static_cast<float>(misses), 100.f);
+}
+
 void Tell(ServerMessage& message, const EventItem& event, std::vector<MetaRaidBoss> bosses)
 {
-    const auto getChance = [&](std::size_t index) { return index < event.bossChances.size() ? event.bossChances[index] : 0; };
+    const RaidHunt hunt = message.records.Find<RaidHunt>(message.player.publicID).value_or(RaidHunt());
+    const auto getChance = [&](RaidBossDiscoveryLocation where) {
+        return GetChance(event, where, hunt.event == GetStart(event) ? hunt.misses : 0);
+    };
     message.ReplyRecord(MetaRBData{.timeStamp = GetStart(event),
                                    .bosses = std::move(bosses),
-                                   .chanceStory = getChance(0),
-                                   .chancePvP = getChance(4),
-                                   .chanceArena = getChance(2)});
+                                   .chanceStory = getChance(RaidBossDiscoveryLocation::campaign),
+                                   .chancePvP = getChance(RaidBossDiscoveryLocation::pvp),
+                                   .chanceArena = getChance(RaidBossDiscoveryLocation::arena)});
+}
+
+/// In which the player can find bosses. Null if there is none, or if he lacks the cartel that it takes.
+LiveEvent FindRaid(const ServerMessage& message)
+{
+    const LiveEvent event = FindLiveEvent(message, LeaderboardEventType::RaidBoss);
+    return event && !GetOwner(message, *event).empty() ? event : nullptr;
 }
 
 /// Throws a ServerRefusal if none is on.
@@ -178,14 +210,14 @@ LiveEvent GetRaid(const ServerMessage& message)
 {
     if (LiveEvent event = FindLiveEvent(message, LeaderboardEventType::RaidBoss))
         return event;
-    throw ServerRefusal("GracefulFail:There is no raid now");
+    throw Declined("There is no raid now");
 }
 
 // ---- What players ask
 
 const MessageRegistration getAll("RBsQ", [](ServerMessage& message) {
-    const LiveEvent event = FindLiveEvent(message, LeaderboardEventType::RaidBoss);
-    if (!event || (event->cat == LeaderboardCategory::Cartel && !ServerCartel::Find(message, message.player.GetText("CartelUID"))))
+    const LiveEvent event = FindRaid(message);
+    if (!event)
         return;
     RaidHunt& hunt = message.records.Get<RaidHunt>(message.player.publicID);
     if (hunt.event != GetStart(*event))
@@ -208,7 +240,7 @@ const MessageRegistration buy("RBBuy", [](ServerMessage& message) {
     const LiveEvent event = GetRaid(message);
     const std::vector<std::string>& costs = rules.GetConsts().raidBossUnlockCost;
     if (!event->payUnlockRB || costs.empty())
-        throw ServerRefusal("GracefulFail:Bosses aren't sold");
+        throw Declined("Bosses aren't sold");
     const auto slot = static_cast<std::size_t>(message.i.at(0));
     if (PlaceBoss(message, *event, slot)) {
         rules.Pay(costs.front());
@@ -256,7 +288,7 @@ LiveEvent GetLastRaid(const ServerMessage& message)
             (!last || last->date < event->date))
             last = event;
     if (!last)
-        throw ServerRefusal("GracefulFail:There is no raid now");
+        throw Declined("There is no raid now");
     return last;
 }
 
@@ -267,7 +299,7 @@ const MessageRegistration close("RBClose", [](ServerMessage& message) {
     MetaRaidBoss* boss = FindByPack(GetRecord(message, *event), message.s.at(0));
     const auto reward = boss ? TakeReward(*boss, message.player.publicID, rules.GetConsts(), now) : std::nullopt;
     if (!reward)
-        throw ServerRefusal("GracefulFail:There is nothing to collect");
+        throw Declined("There is nothing to collect");
     for (const std::string& each : WriteReward(*reward, *event))
         rules.Give(each);
     if (now >= event->GetEnd().Time())
@@ -275,21 +307,12 @@ const MessageRegistration close("RBClose", [](ServerMessage& message) {
     Tell(message, *event, {*boss});
 });
 
-/// Now and then one crosses his way.
 const MissionEndRegistration meet([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) {
-    const std::optional<RaidHunt> known = message.records.Find<RaidHunt>(message.player.publicID);
-    const LiveEvent event = known ? FindLiveEvent(message, LeaderboardEventType::RaidBoss) : nullptr;
-    if (!event || known->event != GetStart(*event) || end.reason == MetaReason::Quit ||
-        ThemeManager::GetIsThemedMissionType(mission.resolvedMissionType) ||
-        message.records.Get<RaidHunt>(message.player.publicID).missions++ % (IsVIP(message) ? missionsPerBossOfVIP : missionsPerBoss) != 0)
-        return;
-    const float chance = event->bossChances.empty() ? 100.f / missionsPerBoss : event->bossChances.front();
-    if (std::string pack = FindBoss(message, ""); !pack.empty()) {
-        MetaRBFound roll = MakeRoll(message, chance);
-        roll.rbPack = std::move(pack);
-        roll.spun = roll.chanceTotal / 2;
-        message.AddRecord(MetaMessageResponseID::ResponseRBFound, roll);
-    }
+    const std::string& type = mission.resolvedMissionType;
+    if (end.reason != MetaReason::Quit && !ThemeManager::GetIsThemedMissionType(type))
+        LookForBoss(message,
+                    type == MissionWords::arenaMissionType ? RaidBossDiscoveryLocation::arena : RaidBossDiscoveryLocation::campaign,
+                    end.raidBossChance);
 });
 
 } // namespace
@@ -319,8 +342,8 @@ void HitBoss(ServerMessage& message, const EventItem& event, const std::string& 
 
 std::string FindBoss(ServerMessage& message, const std::string& code)
 {
-    const LiveEvent event = FindLiveEvent(message, LeaderboardEventType::RaidBoss);
-    if (!event || (event->cat == LeaderboardCategory::Cartel && !ServerCartel::Find(message, message.player.GetText("CartelUID"))))
+    const LiveEvent event = FindRaid(message);
+    if (!event)
         return "";
     for (std::size_t slot = 0; slot < event->bosses.size(); ++slot)
         if (code.empty() || event->bosses[slot] == code)
@@ -329,10 +352,49 @@ std::string FindBoss(ServerMessage& message, const std::string& code)
     return "";
 }
 
-MetaRBFound MakeRoll(const ServerMessage& message, float chance)
+MetaRBFound MakeRoll(const ServerMessage& message, float chance, std::int32_t perkBonus)
 {
-    const float luck = IsVIP(message) ? std::min(CardRules(message, message.player).GetConsts().raidBossVIPBoost, 100 - chance) : 0;
-    return {.chanceBase = chance, .chanceVIP = luck, .chanceTotal = chance + luck};
+    constexpr std::int32_t highestBonus = 100;
+    const float perks = std::min(chance * static_cast<float>(std::clamp(perkBonus, 0, highestBonus)) / 100, 100 - chance);
+    const float luck = IsVIP(message) ? std::min(CardRules(message, message.player).GetConsts().raidBossVIPBoost, 100 - chance - perks) : 0;
+    return {.chanceBase = chance, .chancePerk = perks, .chanceVIP = luck, .chanceTotal = chance + perks + luck};
+}
+
+void LookForBoss(ServerMessage& message, RaidBossDiscoveryLocation where, std::int32_t perkBonus)
+{
+    const std::optional<RaidHunt> known = message.records.Find<RaidHunt>(message.player.publicID);
+    const LiveEvent event = known ? FindRaid(message) : nullptr;
+    if (!event || known->event != GetStart(*event))
+        return;
+    std::optional<RaidBossDefinition> next;
+    for (std::size_t slot = 0; slot < event->bosses.size() && !next; ++slot)
+        next = FindNext(message, *event, slot);
+    if (!next)
+        return;
+    const float ofBoss = where == RaidBossDiscoveryLocation::arena ? next->chanceArena
+                         : where == RaidBossDiscoveryLocation::pvp ? next->chancePVP
+                                                                   : next->chanceStory;
+    MetaRBFound roll = MakeRoll(message, event->GetHasBossChances() ? GetChance(*event, where, known->misses) : ofBoss, perkBonus);
+    roll.spun = Rand::RandClass(std::random_device()()).RandomFloat(100);
+    const bool isFound = roll.spun < roll.chanceTotal;
+    if (isFound)
+        roll.rbPack = FindBoss(message, "");
+    auto& hunt = message.records.Get<RaidHunt>(message.player.publicID);
+    hunt.misses = isFound ? 0 : hunt.misses + 1;
+    hunt.canTryAgain = !isFound;
+    hunt.place = where;
+    hunt.perkBonus = perkBonus;
+    if (isFound || event->GetHasBossChances())
+        message.AddRecord(MetaMessageResponseID::ResponseRBFound, roll);
+}
+
+void LookAgain(ServerMessage& message)
+{
+    const std::optional<RaidHunt> hunt = message.records.Find<RaidHunt>(message.player.publicID);
+    if (!hunt || !hunt->canTryAgain)
+        throw Declined("There is no other try");
+    LookForBoss(message, hunt->place, hunt->perkBonus);
+    message.records.Get<RaidHunt>(message.player.publicID).canTryAgain = false;
 }
 
 void PayBosses(ServerMessage& message, const EventItem& event)

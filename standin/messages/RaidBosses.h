@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "analytics/AnalyticsDataManager.h"
 #include "player/MissionRequests.h"
 
 struct EventItem;
@@ -24,7 +25,12 @@ struct RaidHunt {
     REFLECTED(RaidHunt)
 
     std::int64_t event = 0;
-    std::int32_t missions = 0; ///< that he has played since
+    std::int32_t misses = 0; ///< since he has found the last one
+
+    // Of the last miss.
+    bool canTryAgain = false;
+    RaidBossDiscoveryLocation place = RaidBossDiscoveryLocation::campaign;
+    std::int32_t perkBonus = 0;
 };
 
 /// What he has left, if he can be attacked now; else 0. The pack names him.
@@ -33,7 +39,12 @@ std::int64_t GetBossHealth(ServerMessage& message, const EventItem& event, const
 void HitBoss(ServerMessage& message, const EventItem& event, const std::string& pack, std::int64_t damage);
 /// The player finds one in a slot that has none now: that of the code, or any for an empty one. Returns its pack; empty if there is none.
 std::string FindBoss(ServerMessage& message, const std::string& code);
-/// With that chance in per cent, to which the luck of VIPs comes. What came of it is for the caller to say.
-MetaRBFound MakeRoll(const ServerMessage& message, float chance);
+/// With that chance in per cent, which perks raise by so many per cent of itself, and the luck of VIPs by some points. What came of it is
+/// for the caller to say.
+MetaRBFound MakeRoll(const ServerMessage& message, float chance, std::int32_t perkBonus = 0);
+/// After a mission or a match there, the player may find one. The reply tells it, and of a miss, too, if his game shows how likely it was.
+void LookForBoss(ServerMessage& message, RaidBossDiscoveryLocation where, std::int32_t perkBonus);
+/// Once after a miss. Throws a ServerRefusal if there was none.
+void LookAgain(ServerMessage& message);
 /// What nobody has collected before the end of that raid, all find in their post.
 void PayBosses(ServerMessage& message, const EventItem& event);

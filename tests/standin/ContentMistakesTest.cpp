@@ -103,6 +103,14 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"data/SniperWeapon.JSON", R"("rof": 0.8,)", R"("rof": 0.8, "uiHintSoldOutDate": "2026-02-31",)",
          "weaponRifle: uiHintSoldOutDate: there is no day 2026-02-31"},
         {"data/GachaDecks.JSON", R"("name": "Arms")", R"("name": "Squad")", "Squad: name: a record above has that name, too"},
+        {"server/Shop.json", R"("ID": "region", "Cost": "commodityHard:15")", R"("ID": "region", "Cost": "commodityHard:25")",
+         "region: Cost: one by one, its content costs 20.3"},
+        {"server/Shop.json", "ot:Starter,rt:Half,op:6", "ot:Starter,rt:Half,op:10",
+         "starterCash: Meta: op: one by one, its content costs 6.7"},
+        {"data/DailyEvents.JSON", "bltskinFrost", "weaponGadgetScanner",
+         "lanternDays: reward: weaponGadgetScanner brings nothing: each player has it from the beginning"},
+        {"data/LBRewards.JSON", "commodityHard:20", "miscCashBst:1",
+         "pennyHunt: Rewards: miscCashBst:1 brings nothing: it has no time in server/Shop.json"},
         {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
     };
     ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());

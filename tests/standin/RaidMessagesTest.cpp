@@ -22,14 +22,20 @@ protected:
         UseSample();
         Files::ReplaceInCache(serverFolder.path / "Testers.txt", "all");
         Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]");
-        WriteDataFile("LBEvents.JSON", R"([{"Code": "raid", "Type": "RaidBoss", "Theme": "Zombie", "Cat": "Cartel", "ClanHop": true,
-            "pinIndex": 1, "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 2, "FID": "commodityRBPoints", "localTextID": "BellowsRaid",
-            "bosses": ["bellows"], "payUnlockRB": true}])");
-        RestartServer();
+        WriteEvent(R"("bosses": ["bellows"])");
         MetaConstsManager::isLoaded = true;
         Join();
     }
 
+    void WriteEvent(std::string_view bosses)
+    {
+        WriteDataFile("LBEvents.JSON",
+                      fmt::format(R"([{{"Code": "raid", "Type": "RaidBoss", "Theme": "Zombie", "Cat": "Cartel", "ClanHop": true,
+            "pinIndex": 1, "Date": "<date-1d>", "StartHour": "<hour-1d>", "Days": 2, "FID": "commodityRBPoints", "localTextID": "BellowsRaid",
+            "payUnlockRB": true, {}}}])",
+                                  bosses));
+        RestartServer();
+    }
     static ProfileManager& Player() { return *ProfileManager::Instance(); }
     static bool Does(const std::shared_ptr<RequestHandle>& request)
     {
@@ -105,17 +111,33 @@ TEST_F(RaidMessagesTest, WhoBeganWhileTheBossLivedHasHisShare)
     EXPECT_FALSE(Does(RequestStartMission("mdeNight", "9", "", boss, 1))) << "Now he is gone.";
 }
 
+/// The wheel turns after each mission. A miss raises the chance, and can be tried again once.
 TEST_F(RaidMessagesTest, VIPsAreLuckier)
 {
+    const auto play = [] {
+        EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+        EXPECT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
+        return std::exchange(*foundRaidBoss, std::nullopt).value_or(MetaRBFound());
+    };
+    WriteEvent(R"("bosses": ["bellows", "ferryman"], "bossChances": [0, 100, 0, 0, 0, 0])");
+    ASSERT_TRUE(Does(RequestRBGetAll()));
+    const MetaRBFound miss = play();
+    EXPECT_EQ(miss.rbPack, "");
+    EXPECT_GE(miss.spun, miss.chanceTotal);
+    ASSERT_TRUE(Does(RequestRBGetAll()));
+    EXPECT_EQ(raidBossData->chanceStory, 100);
+    ASSERT_TRUE(Does(RequestAdvertReward("RBSpin", false)));
+    ASSERT_TRUE(*foundRaidBoss);
+    EXPECT_TRUE((*foundRaidBoss)->rbPack.starts_with("bellows:"));
+    EXPECT_FALSE(Does(RequestAdvertReward("RBSpin", false)));
+
+    WriteEvent(R"("bosses": ["bellows", "ferryman"], "bossChances": [90, 0, 0, 0, 0, 0])");
     WriteDataFile("Purchase.JSON", R"([{"id": "vip", "items": ["miscSub2"], "costs": ["commodityCash:0"]}])");
     ASSERT_TRUE(Does(RequestPurchaseItem("vip")));
-    ASSERT_TRUE(Does(RequestRBGetAll()));
-    ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
-    ASSERT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
-    ASSERT_TRUE(*foundRaidBoss);
-    const MetaRBFound& roll = **foundRaidBoss;
-    EXPECT_GT(roll.chanceVIP, 0);
-    EXPECT_FLOAT_EQ(roll.chanceTotal, roll.chanceBase + roll.chanceVIP);
+    const MetaRBFound roll = play();
+    EXPECT_EQ(roll.chanceBase, 90);
+    EXPECT_EQ(roll.chanceVIP, 10);
+    EXPECT_TRUE(roll.rbPack.starts_with("ferryman:")) << "Now it's certain.";
 }
 
 TEST_F(RaidMessagesTest, AFelledBossPaysAfterTheRaid)

@@ -5,6 +5,7 @@
 #include "player/ServerBoot.h"
 #include "tests/support/StandInTest.h"
 #include "tuning/MetaConsts.h"
+#include "ui/shell/RewardLists.h"
 
 namespace
 {
@@ -140,6 +141,27 @@ TEST_F(ShopMessagesTest, PacksBringWhatThePlayerCanUse)
     EXPECT_TRUE(Player().HasCard("bltskinStone"));
     EXPECT_TRUE(Player().HasCard("bltskinFrost"));
     EXPECT_GT(Player().Cash(), cash) << "There was no third one.";
+    EXPECT_FALSE(Does(RequestPurchaseItem("skins"))) << "Now he has all.";
+}
+
+TEST_F(ShopMessagesTest, WhatHeHasBringsItsPriceInstead)
+{
+    Files::Replace(serverFolder.path / "content/server/Shop.json",
+                   R"({"offers": {"Both": [{"ID": "both", "Cost": "commodityCash:1", "isRepeatable": true,
+                                            "Rewards": ["bltskinFrost", "squadVera_1_0:9", "commodityCash:1"]}]}})");
+    ASSERT_TRUE(Does(RequestOffer("Both", {})));
+    const auto buy = [] {
+        const auto request = RequestOfferBuy("both");
+        EXPECT_TRUE(Does(request));
+        return GetVeryRawRewardsList(request->Rewards());
+    };
+    using List = std::vector<std::string>;
+    EXPECT_EQ(buy(), (List{"bltskinFrost", "squadVera_1_0:6", "commodityCash:900", "commodityCash:1"}))
+        << "Seven of her are enough for her last rank.";
+    const std::int64_t hard = Player().Hard(), cash = Player().Cash();
+    EXPECT_EQ(buy(), (List{"commodityHard:10", "commodityCash:3000", "commodityCash:1"}));
+    EXPECT_EQ(Player().Hard(), hard + 10);
+    EXPECT_EQ(Player().Cash(), cash + 3000);
 }
 
 } // namespace

@@ -17,7 +17,6 @@
 #include "ui/text/LanguageManager.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
-#include "ui/text/TimeFormats.h"
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
@@ -32,16 +31,6 @@ constexpr std::string_view goldCard = "miscSubHard"; ///< of VIPs who get hard c
 std::string GetText(std::string_view key, const std::string& value = {})
 {
     return TextManager::Msg(fmt::format("{}{}", texts, key), {{"<VALUE>", value}});
-}
-
-/// Empty for who is no VIP, or if the server doesn't tell.
-std::string GetTimeLeft()
-{
-    const SharedCard card = ProfileManager::Instance()->FindCard(VIPManager::subscriptionCard);
-    if (!card || card->timeStamps.empty() || !card->timeStamps.front().IsInTheFuture())
-        return "";
-    const std::string left = FormatTimeLong(std::chrono::ceil<std::chrono::milliseconds>(card->timeStamps.front().SpanToServer()));
-    return UIPalette::Expand(GetText("TimeLeft", left));
 }
 
 std::string GetDescription()
@@ -121,8 +110,8 @@ Task<> XUIPanelPurchaseCommodityVIPInfo::Populate()
 void XUIPanelPurchaseCommodityVIPInfo::ShowDescription()
 {
     vipVersion = VIPManager::Instance()->GetCacheVersion();
-    const std::string left = GetTimeLeft();
-    uiTextBlockVIPInfo->SetText(left.empty() ? GetDescription() : left + "\n" + GetDescription());
+    const std::string left = VIPManager::GetTimeLeft();
+    uiTextBlockVIPInfo->SetText(left.empty() ? GetDescription() : UIPalette::Expand(GetText("TimeLeft", left)) + "\n" + GetDescription());
 }
 
 /// He becomes one while he looks at it.

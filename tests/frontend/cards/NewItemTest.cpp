@@ -53,6 +53,10 @@ protected:
             {"id": "rifles", "items": ["weaponRifle:2"], "costs": ["commodityCash:0"]},
             {"id": "skins", "items": ["bltskinTracer", "wpnskinMeadow", "wpnskinWalnut"], "costs": ["commodityCash:0"]},
             {"id": "frost", "items": ["bltskinFrost"], "costs": ["commodityCash:0"]},
+            {"id": "more rifles", "items": ["weaponRifle:2", "commodityHard:1"], "costs": ["commodityCash:0"]},
+            {"id": "more skins", "items": ["bltskinTracer", "wpnskinMeadow", "wpnskinWalnut", "commodityHard:1"], "costs": ["commodityCash:0"]},
+            {"id": "more frost", "items": ["bltskinFrost", "commodityHard:1"], "costs": ["commodityCash:0"]},
+            {"id": "lynx", "items": ["weaponRifleLynx"], "costs": ["commodityCash:0"]},
             {"id": "packs", "items": ["Supply", "Epic", "weaponRifle", "commodityHard:1"], "costs": ["commodityCash:0"]}])");
         const std::filesystem::path newPlayer = serverFolder.path / "content/server/NewPlayer.json";
         std::string player = Files::Read(newPlayer).value();
@@ -322,7 +326,7 @@ TEST_F(NewItemTest, NothingStaysBehindOfManyRewards)
                                                  [](const Transform* each) { return !each->GetSceneObject().IsTemplate(); }));
     };
     std::size_t objects = 0;
-    constexpr std::array items{"packs", "heavy", "rifles", "skins", "pistol", "frost"};
+    constexpr std::array items{"packs", "heavy", "more rifles", "more skins", "pistol", "more frost"};
     for (int round = 0; round < 20; ++round) {
         const bool fails = round % 10 == 9;
         if (fails)
@@ -349,7 +353,7 @@ TEST_F(NewItemTest, NothingStaysBehindOfManyRewards)
     for (const char* id : {"weaponRifleHeavy", "weaponPistol", "bltskinTracer", "bltskinFrost", "wpnskinMeadow", "wpnskinWalnut"})
         EXPECT_TRUE(ProfileManager::Instance()->HasCard(id)) << id;
 
-    const auto shown = World::StartTask(Buy("rifles"));
+    const auto shown = World::StartTask(Buy("lynx"));
     ASSERT_TRUE(AwaitNewItem());
     MenuController::ForceRestart();
     ASSERT_TRUE(AwaitThat([] { return GameFlow::ShellCycleCount() == 1; }));

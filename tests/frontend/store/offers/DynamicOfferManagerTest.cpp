@@ -1,6 +1,7 @@
 #include "frontend/store/offers/DynamicOfferManager.h"
 
 #include "engine/Files.h"
+#include "flow/MissionServices.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/CardRequests.h"
 #include "player/PlayerFile.h"
@@ -129,7 +130,14 @@ TEST_F(DynamicOfferManagerTest, SpendingAndPurchases)
     offers.RestoreOfferToActive(id);
     EXPECT_EQ(offers.GetActiveOffers().size(), 1);
 
+    // What he has declined before a boss can be had until its time is over, also once the new region is open.
+    EXPECT_EQ(Ask("Travel", {.coolDown = true}), "region");
+    MissionServices::regionUnlocked->Broadcast("regionUnlocked");
+    EXPECT_TRUE(offers.IsAvailable("Travel"));
+
     // That of the region waits as long as if it was still there.
+    Files::Replace(serverFolder.path / "content/server/Shop.json",
+                   R"({"offers": {"Region": [{"ID": "region", "Cost": "commodityCash:1", "Rewards": ["commodityHard:1"]}]}})");
     EXPECT_EQ(Ask("Region", {.coolDown = true}), "region");
     offers.ExpireRegionOffer();
     EXPECT_FALSE(offers.IsAvailable("Region"));
@@ -182,10 +190,10 @@ TEST_F(DynamicOfferManagerTest, WhatScriptsAskFor)
 
     // They can also end the wait for the next one, or begin it anew.
     offers.SetLastOfferTime(10);
-    EXPECT_EQ(Ask("Region"), "");
+    EXPECT_EQ(Ask("Travel"), "");
     offers.SetLastOfferTime(std::numeric_limits<double>::infinity());
     LogIn();
-    EXPECT_EQ(Ask("Region"), "region");
+    EXPECT_EQ(Ask("Travel"), "region");
     offers.SetLastGachaTime(std::nan(""));
     EXPECT_NEAR(offers.LastGachaTime(), 0, 1);
 }
@@ -229,7 +237,7 @@ TEST_F(DynamicOfferManagerTest, WhoeverAsksGetsAnAnswer)
     EXPECT_EQ(Ask(""), "");
     EXPECT_EQ(Ask("Nothing"), "");
     const auto ask = [](const char* type) { return World::StartTask(Offers().RequestOffer(type, {true, true, true})); };
-    const std::array asking{ask("DieAmmo"), ask("dieAmmo"), ask("Region"), ask("DieAmmo")};
+    const std::array asking{ask("DieAmmo"), ask("dieAmmo"), ask("Travel"), ask("DieAmmo")};
     std::string shown;
     for (const auto& each : asking) {
         ASSERT_TRUE(Await(each));

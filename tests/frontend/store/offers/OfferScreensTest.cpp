@@ -95,7 +95,7 @@ TEST_F(OfferScreensTest, ADialogSellsAndPanelsGo)
 
 TEST_F(OfferScreensTest, ManyThings)
 {
-    const auto offer = Ask("Region");
+    const auto offer = Ask("Travel");
     ASSERT_TRUE(offer);
     World::StartTask(Offers().PresentOffer(*offer));
     ASSERT_TRUE(AwaitOffer());
@@ -204,7 +204,7 @@ TEST_F(OfferScreensTest, EachAskerGetsHisAnswer)
         return std::size_t(std::ranges::count_if(World::FindAllLoaded<Transform>(),
                                                  [](const Transform* each) { return !each->GetSceneObject().IsTemplate(); }));
     };
-    constexpr std::array types{"DieAmmo", "Region", "DieStory", "LowEnergy", "Nothing"};
+    constexpr std::array types{"DieAmmo", "Travel", "DieStory", "LowEnergy", "Nothing"};
     std::size_t objects = 0;
     for (int round = 0; round < 20; ++round) {
         if (round % 10 == 9)
@@ -215,7 +215,7 @@ TEST_F(OfferScreensTest, EachAskerGetsHisAnswer)
         broken.meta.offerLayout = round % 2 == 0 ? "Missing" : "Welcome"; // The second one is no offer.
         asking.push_back(World::StartTask(InterstitialOfferManager::ShowOffer({types.at(round % types.size()), {true, true, true}})));
         asking.push_back(World::StartTask(Offers().PresentOffer(broken)));
-        asking.push_back(World::StartTask(Offers().PresentOffer(std::string("Region"))));
+        asking.push_back(World::StartTask(Offers().PresentOffer(std::string("Travel"))));
         asking.push_back(World::StartTask(InterstitialOfferManager::ShowGacha(round % 3 == 0 ? "Perks" : "None")));
         for (int frame = 0; std::ranges::any_of(asking, &TaskHandle::IsRunning) && frame < 5000; ++frame) {
             if (auto* dialog = ModalDialogPrefabBase::FindOpen<Dialog>(); dialog && frame % 7 == 0)
