@@ -94,7 +94,7 @@ const std::vector<std::string>* FindNearest(const std::array<std::vector<std::st
 void Add(std::int64_t& value, std::int64_t count)
 {
     if (count < 0 || __builtin_add_overflow(value, count, &value))
-        throw ServerRefusal("GracefulFail:Nobody can have so many");
+        throw Declined("Nobody can have so many");
 }
 
 /// Whether another definition leads to it.
@@ -140,7 +140,7 @@ MetaCard& CardRules::Find(const MetaID& id)
 {
     const auto card = std::ranges::find(player.cards, id, &MetaCard::iID);
     if (card == player.cards.end())
-        throw ServerRefusal("GracefulFail:The player has no such card");
+        throw Declined("The player has no such card");
     return *card;
 }
 
@@ -161,7 +161,7 @@ MetaCard& CardRules::GetPart(const std::string& friendlyID)
     };
     if (!part || IsLaterStep<WeaponPartCardDefinition>(content.catalogue, *part) ||
         std::ranges::count(player.cards, part->baseWeaponID, &MetaCard::fID) == 0 || std::ranges::any_of(player.cards, isSamePart))
-        throw ServerRefusal("GracefulFail:The player has no such part");
+        throw Declined("The player has no such part");
     return player.GetCard(friendlyID);
 }
 
@@ -170,7 +170,7 @@ void CardRules::OpenChest(const MetaID& id)
     const MetaCard chest = Find(id);
     const auto* definition = As<MiscCardDefinition>(content.catalogue.Find(chest.fID));
     if (!definition || definition->GetNext() || !IsLaterStep<MiscCardDefinition>(content.catalogue, *definition))
-        throw ServerRefusal("GracefulFail:This is no chest that is open");
+        throw Declined("This is no chest that is open");
     Remove(id);
     for (const std::string& reward : chest.rewards)
         Give(reward);
@@ -180,7 +180,7 @@ void CardRules::CollectRewards(const MetaID& id)
 {
     const std::string& friendlyID = Find(id).fID;
     if (friendlyID != "miscLeagueLevel" && !As<WeaponPartCardDefinition>(content.catalogue.Find(friendlyID)))
-        throw ServerRefusal("GracefulFail:Nothing waits in this card");
+        throw Declined("Nothing waits in this card");
     for (const std::string& reward : std::exchange(Find(id).rewards, {}))
         Give(reward);
 }
@@ -214,11 +214,11 @@ void CardRules::Attach(const MetaID& id, std::span<const MetaID> attached)
 
     MetaCard& holder = Find(id);
     if (attached.size() > maxPlaces)
-        throw ServerRefusal(fmt::format("GracefulFail:A card has at most {} places", maxPlaces));
+        throw Declined(fmt::format("A card has at most {} places", maxPlaces));
     for (std::size_t place = 0; place < attached.size(); ++place)
         if (const MetaID& card = attached[place];
             card.Valid() && (std::ranges::count(attached, card) > 1 || !HasPlaceFor(holder, place, Find(card))))
-            throw ServerRefusal("GracefulFail:This card has no place there");
+            throw Declined("This card has no place there");
     holder.assignedIIDs.assign(attached.begin(), attached.end());
 }
 
@@ -228,14 +228,14 @@ void CardRules::UseToken(const MetaID& id)
     const auto tokens = ReadFile<std::vector<ConsumableDefinition>>(folder / "Consumables.JSON");
     const auto token = std::ranges::find(tokens, card.fID, &ConsumableDefinition::commodityID);
     if (token == tokens.end() || card.value < 1)
-        throw ServerRefusal("GracefulFail:The player has no such token");
+        throw Declined("The player has no such token");
     --card.value;
     if (card.fID == "commodityChestUnlock") {
         const auto chest = std::ranges::find_if(player.cards, [this](const MetaCard& each) {
             return each.fID.starts_with("miscChest") && content.catalogue.Find(each.fID) && content.catalogue.Find(each.fID)->GetNext();
         });
         if (chest == player.cards.end())
-            throw ServerRefusal("GracefulFail:The player has no chest that is locked");
+            throw Declined("The player has no chest that is locked");
         EndUpgrade(*chest, content.catalogue.Find(chest->fID));
         return;
     }
@@ -258,7 +258,7 @@ void CardRules::Pay(std::string_view cost, std::int64_t times)
     Collect(money);
     std::int64_t sum = 0;
     if (times <= 0 || amount->count < 0 || __builtin_mul_overflow(amount->count, times, &sum) || money.value < sum)
-        throw ServerRefusal("GracefulFail:Too dear");
+        throw Declined("Too dear");
     money.value -= sum;
 }
 
@@ -289,7 +289,7 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
     }
     if (const std::optional<TimedCard> timed = TimedCard::Read(reward)) {
         if (times != 1)
-            throw ServerRefusal("GracefulFail:One at a time");
+            throw Declined("One at a time");
         Prolong(timed->friendlyID, timed->duration);
         return;
     }
@@ -301,7 +301,7 @@ void CardRules::Give(std::string_view reward, std::int64_t times)
     std::int64_t count = uncounted;
     Add(count, amount ? amount->count : 1 - uncounted);
     if (times < 0 || __builtin_mul_overflow(count, times, &count))
-        throw ServerRefusal("GracefulFail:Nobody can have so many");
+        throw Declined("Nobody can have so many");
     if (given) {
         given->resize(std::max(given->size(), openPack + 1));
         (*given)[openPack].push_back(times == 1 ? std::string(reward) : CardAmount{id, count - uncounted}.ToText());
@@ -323,7 +323,7 @@ void CardRules::GiveSeasonPass()
 {
     const std::optional<ChallengeSeason> season = FindSeason(server);
     if (!season || IsActive(seasonPass))
-        throw ServerRefusal("GracefulFail:The player has it already, or there is no season");
+        throw Declined("The player has it already, or there is no season");
     player.GetCard(seasonPass).timeStamps = {ServerTime(season->GetEnd())};
 }
 
@@ -331,10 +331,10 @@ void CardRules::GiveCard(const CardDefinition& definition, std::int64_t count)
 {
     if (As<MiscCardDefinition>(&definition)) { // Such as chests, of which each has a time of its own.
         if (count > 1000)
-            throw ServerRefusal("GracefulFail:Nobody can have so many");
+            throw Declined("Nobody can have so many");
         const bool isSubscription = definition.friendlyID.starts_with(subscriptionPrefix);
         if (isSubscription && (count != 1 || player.Has(definition.friendlyID)))
-            throw ServerRefusal("GracefulFail:The player has it already");
+            throw Declined("The player has it already");
         if (definition.friendlyID == subscription)
             for (const std::string& reward : GetVIPData().signUpRewards)
                 Give(reward);
@@ -374,17 +374,17 @@ MetaCard* CardRules::FindSameChain(const EquippableBaseCardDefinition& step) con
 void CardRules::CheckUse(const EquippableBaseCardDefinition& step)
 {
     if (step.GetBaseDef() && step.GetBaseDef()->minRegion > GetRegion())
-        throw ServerRefusal("GracefulFail:The player hasn't come so far");
+        throw Declined("The player hasn't come so far");
     if (const MetaCard* card = FindSameChain(step);
         card && !As<EquippableBaseCardDefinition>(content.catalogue.Find(card->fID))->NeedsCards(*card))
-        throw ServerRefusal("GracefulFail:The player has all that he can use");
+        throw Declined("The player has all that he can use");
 }
 
 void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
 {
     const auto purchase = std::ranges::find(content.purchases, purchaseID, &PurchaseItem::id);
     if (purchase == content.purchases.end() || purchase->costs.empty())
-        throw ServerRefusal("GracefulFail:This isn't for sale");
+        throw Declined("This isn't for sale");
     for (const std::string& item : purchase->items)
         if (const auto* card = As<EquippableBaseCardDefinition>(content.catalogue.Find(CardStore::TrimFriendly(item))))
             CheckUse(*card);
@@ -505,7 +505,7 @@ const CardDefinition& CardRules::Define(const MetaCard& card) const
 {
     const CardDefinition* definition = content.catalogue.Find(card.fID);
     if (!definition || card.ValidTimeTillUpgrade())
-        throw ServerRefusal("GracefulFail:There is no upgrade now");
+        throw Declined("There is no upgrade now");
     return *definition;
 }
 
@@ -530,7 +530,7 @@ void CardRules::RaiseRanks(const MetaID& id, std::int32_t ranks)
         const auto progress =
             isUnlocked ? EquippableBaseCardDefinition::Progress{step.GetLevel(card), last->level} : step.GetUnlockProgress(&card);
         if (!last->CanBeUpgraded() || progress.gained < progress.needed)
-            throw ServerRefusal("GracefulFail:There is no upgrade now");
+            throw Declined("There is no upgrade now");
         if (isUnlocked) {
             for (const std::string& cost : last->levelUpCost)
                 Pay(cost);
@@ -562,11 +562,11 @@ void CardRules::BeginUpgrade(const MetaID& id, bool immediate)
     const auto* boost = As<BoostCardDefinition>(&definition);
     const auto level = static_cast<std::int32_t>(part ? part->level + card.value : 0);
     if (!definition.GetNext())
-        throw ServerRefusal("GracefulFail:There is no upgrade now");
+        throw Declined("There is no upgrade now");
     const auto isChest = [](const MetaCard& each) { return each.fID.starts_with("miscChest"); };
     if (!immediate && isChest(card) &&
         std::ranges::any_of(player.cards, [&](const MetaCard& each) { return isChest(each) && each.ValidTimeTillUpgrade(); }))
-        throw ServerRefusal("GracefulFail:Another chest is being opened");
+        throw Declined("Another chest is being opened");
 
     std::int32_t seconds = part   ? GetPartLevelUpSeconds(*part, level, GetVIPBenefit(&VIPManager::SSVIPData::weaponUpgradeInc))
                            : misc ? misc->levelUpTime
@@ -617,7 +617,7 @@ void CardRules::PayHard(std::int64_t amount, const std::vector<std::int32_t>& pr
 {
     const float price = std::ceil(MetaConstsManager::PieceWiseLinear(amount, prices));
     if (price < 0)
-        throw ServerRefusal("GracefulFail:This can't be had at once");
+        throw Declined("This can't be had at once");
     Pay(CardAmount{ProfileManager::commodityHardS, ToInteger<std::int64_t>(price)}.ToText());
 }
 

@@ -50,7 +50,7 @@ ServerPlayer& ServerMessage::GetOther(const MetaID& id)
 void ServerMessage::CheckPlayer(const std::string& publicID) const
 {
     if (publicID.empty() || (publicID != player.publicID && !server.GetPlayers().FindPublic(publicID)))
-        throw ServerRefusal("GracefulFail:There is no such player");
+        throw Declined("There is no such player");
 }
 
 MessageRegistration::MessageRegistration(const char* type, Handler handler, Sender sender) : handler(handler), sender(sender)

@@ -77,7 +77,7 @@ ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& c
     const std::optional<std::int64_t> second = FromText<std::int64_t>(season);
     const DateTime now = message.server.GetTime();
     if (!second || *second < 0 || *second > UnixTimeSeconds(now))
-        throw ServerRefusal("GracefulFail:There is no such season");
+        throw Declined("There is no such season");
     const DateTime begin{seconds(*second)};
 
     const DataFolder data = message.server.GetData();
@@ -95,10 +95,10 @@ ServerBoard ServerBoard::Find(const ServerMessage& message, const std::string& c
         span = GetSpan(record);
         event = code;
     } else {
-        throw ServerRefusal("GracefulFail:There is no such board");
+        throw Declined("There is no such board");
     }
     if (span.first != begin || span.first >= span.second)
-        throw ServerRefusal("GracefulFail:There is no such season");
+        throw Declined("There is no such season");
     return {.commodity = record["FID"].As<std::string>(),
             .ranksCartels = Is(record, "Cat", "Cartel"),
             .isForVIPs = record["vipOnlyLeaderboard"].As<bool>(),

@@ -84,9 +84,9 @@ void CheckSize(const CardMessage& message)
 
     const CardMessage::Texts texts = message.s.value_or(CardMessage::Texts());
     if (std::max({texts.size(), message.i ? message.i->size() : 0, message.u ? message.u->size() : 0}) > maxEntries)
-        throw ServerRefusal(fmt::format("GracefulFail:A message has at most {} arguments of a kind", maxEntries));
+        throw Declined(fmt::format("A message has at most {} arguments of a kind", maxEntries));
     if (std::ranges::any_of(texts, [&](const std::string& text) { return text.size() > maxText; }))
-        throw ServerRefusal(fmt::format("GracefulFail:A text has at most {} bytes", maxText));
+        throw Declined(fmt::format("A text has at most {} bytes", maxText));
 }
 
 /// The others change nothing that could be paid twice, and games don't always give them numbers of their own.
@@ -289,7 +289,7 @@ std::string StandIn::Reply(const std::string& type, std::string_view text)
             // A game gives the number of a declined request to its next one. That number has counted if the request was done at first, and
             // the reply was lost.
             if (header.n < sender->lastNumber)
-                throw ServerRefusal("GracefulFail:This was done already");
+                throw Declined("This was done already");
         }
         return Handle(type, *registration, message, header, request);
     } catch (const ServerRefusal& refusal) {
@@ -319,7 +319,7 @@ std::string StandIn::Handle(const std::string& type, const MessageRegistration& 
                           .u = message.u.value_or(CardMessage::Ids())};
     player.asTold.clear();
     if (type.starts_with("Debug") && !IsTester(player))
-        throw ServerRefusal("GracefulFail:Only testers may do that");
+        throw Declined("Only testers may do that");
     registration.handler(handled);
     if (known && player.session != known->session)
         known = nullptr; // Another session begins, whose requests are counted anew.

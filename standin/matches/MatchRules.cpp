@@ -13,7 +13,7 @@ std::size_t MatchLobby::FindSeat(const std::string& uid, const std::string& publ
     const std::string secret = blank == uid.npos ? "" : uid.substr(blank + 1);
     const auto found = std::ranges::find(seats, secret, &MatchSeat::secret);
     if (secret.empty() || found == seats.end() || found->publicID != publicID)
-        throw ServerRefusal("GracefulFail:That isn't the player's seat");
+        throw Declined("That isn't the player's seat");
     return static_cast<std::size_t>(found - seats.begin());
 }
 
@@ -42,7 +42,7 @@ void MatchRules::NoteSign(std::size_t seat)
 std::size_t MatchRules::Join(MetaPvPProfile profile, MatchSeat seat)
 {
     if (search.state != MetaPvPState::Waiting || IsFull())
-        throw ServerRefusal("GracefulFail:No seat is free");
+        throw Declined("No seat is free");
     profile.updated = ServerTime(now);
     profile.state = MetaPvPProfileState::Active;
     profile.team = static_cast<std::int32_t>(search.profiles.size()) / search.numMembers;
@@ -56,11 +56,11 @@ std::size_t MatchRules::Join(MetaPvPProfile profile, MatchSeat seat)
 void MatchRules::Start(std::size_t seat)
 {
     if (seat != 0)
-        throw ServerRefusal("GracefulFail:Only the lobby's owner starts the match");
+        throw Declined("Only the lobby's owner starts the match");
     if (search.state == MetaPvPState::Playing)
         return;
     if (!IsFull() || search.state != MetaPvPState::Waiting)
-        throw ServerRefusal("GracefulFail:A seat is empty");
+        throw Declined("A seat is empty");
     search.state = MetaPvPState::Playing;
     search.startTime = ServerTime(now + startDelay);
     lobby.startedAt = UnixTimeMilliseconds(now);
@@ -98,7 +98,7 @@ void MatchRules::Leave(std::size_t seat)
 void MatchRules::ExpectPlaying() const
 {
     if (search.state != MetaPvPState::Playing)
-        throw ServerRefusal("GracefulFail:The match hasn't begun");
+        throw Declined("The match hasn't begun");
 }
 
 void MatchRules::SetFirstRound(std::size_t seat, DateTime start)
@@ -107,7 +107,7 @@ void MatchRules::SetFirstRound(std::size_t seat, DateTime start)
 
     ExpectPlaying();
     if (seat != 0 || search.round != 0 || std::chrono::abs(start - now) > farthest)
-        throw ServerRefusal("GracefulFail:The first round can't begin then");
+        throw Declined("The first round can't begin then");
     search.startTime = ServerTime(start);
     lobby.hasFirstRound = true;
 }
@@ -180,11 +180,11 @@ void MatchRules::Update(std::size_t seat, const std::array<std::string, 4>& data
         const std::optional<std::int64_t> time = FromText<std::int64_t>(shot.time);
         const auto target = static_cast<std::size_t>(shot.targetSeat);
         if (!time || *time <= 0 || *time > UnixTimeMilliseconds(now + clockError) || target >= search.profiles.size() || target == seat)
-            throw ServerRefusal("GracefulFail:Nobody can have fired that shot");
+            throw Declined("Nobody can have fired that shot");
         checked.push_back({target, DateTime(std::chrono::milliseconds(*time))});
     }
     if (!std::isfinite(rot[0]) || !std::isfinite(rot[1]))
-        throw ServerRefusal("GracefulFail:Nobody looks there");
+        throw Declined("Nobody looks there");
 
     MetaPvPProfile& profile = search.profiles[seat];
     std::string* const slots[]{&profile.data, &profile.data2, &profile.data3, &profile.data4};

@@ -20,9 +20,9 @@ void Rename(ServerMessage& message, const MetaConsts& consts)
     const auto length = std::ranges::count_if(name, [](char byte) { return (byte & 0xC0) != 0x80; }); // In code points.
     constexpr std::int32_t usualMax = 100;
     if (!ValidatePlayerName(name) || !IsOneLine(name) || length > (consts.playerMaxNameLength > 0 ? consts.playerMaxNameLength : usualMax))
-        throw ServerRefusal("GracefulFail:This can't be a name");
+        throw Declined("This can't be a name");
     if (const JsonValue* isBanned = message.player.profile.TryGet("RB"); isBanned && isBanned->As<bool>())
-        throw ServerRefusal("GracefulFail:The player may not change his name");
+        throw Declined("The player may not change his name");
     message.player.profile["Name"] = message.s[0];
     message.player.hasNamed = true;
 }
@@ -58,7 +58,7 @@ const ServerPlayer& FindByCode(const ServerMessage& message)
     for (const auto& [id, player] : message.server.GetPlayers().GetAll())
         if (!code.empty() && player.transferCode == code && player.transferCodeEnd > UnixTimeSeconds(message.server.GetTime()))
             return player;
-    throw ServerRefusal("GracefulFail:The code isn't valid");
+    throw Declined("The code isn't valid");
 }
 
 void SetClientTexts(ServerMessage& message, const CardMessage::Numbers& places)
@@ -74,13 +74,13 @@ void SetClientTexts(ServerMessage& message, const CardMessage::Numbers& places)
     constexpr std::size_t maxSize = 262'144;
     if (std::accumulate(texts.begin(), texts.end(), std::size_t(0), [](std::size_t sum, const auto& each) { return sum + each.size(); }) >
         maxSize)
-        throw ServerRefusal(fmt::format("GracefulFail:All texts of a player together have at most {} bytes", maxSize));
+        throw Declined(fmt::format("All texts of a player together have at most {} bytes", maxSize));
 }
 
 const MessageRegistration rename("ProfileRename", [](ServerMessage& message) {
     const CardRules rules(message);
     if (message.player.hasNamed && !rules.GetConsts().renameCost.empty())
-        throw ServerRefusal("GracefulFail:Only the first name is free");
+        throw Declined("Only the first name is free");
     Rename(message, rules.GetConsts());
 });
 const MessageRegistration renameForACost("ProfileRenameCost", [](ServerMessage& message) {
@@ -89,7 +89,7 @@ const MessageRegistration renameForACost("ProfileRenameCost", [](ServerMessage& 
     const DateTime now = message.server.GetTime();
     const JsonValue* coolDown = message.player.profile.TryGet("RenameCool");
     if (coolDown && coolDown->As<ServerTime>().Time() > now)
-        throw ServerRefusal("GracefulFail:It is too early for another name");
+        throw Declined("It is too early for another name");
     Rename(message, consts);
     if (!consts.renameCost.empty())
         rules.Pay(consts.renameCost.front());
@@ -129,7 +129,7 @@ const MessageRegistration redeemInvite("RedeemInvite", [](ServerMessage& message
     const bool isKnown = std::ranges::any_of(
         players, [&](const auto& entry) { return entry.first != player.id && entry.second.GetText("InviteID") == message.s.at(0); });
     if (!isKnown || !player.GetText("InviterID").empty())
-        throw ServerRefusal("GracefulFail:The invitation isn't valid");
+        throw Declined("The invitation isn't valid");
     player.profile["InviterID"] = message.s[0];
     player.profile["InviteUsed"] = true; // The reward is the same as that for who has come by a link.
     CardRules rules(message);

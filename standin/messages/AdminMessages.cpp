@@ -55,7 +55,7 @@ const MessageRegistration ban("BanProfile", [](ServerMessage& message) {
     const std::int32_t type = message.i.at(0), days = message.i.at(1);
     ServerPlayer& target = Target(message, type == 0 ? Permit::ProfileBan : Permit::ChatBan);
     if (GetRole(message.player) == moderator && GetRole(target) != 0)
-        throw ServerRefusal("GracefulFail:Moderators only ban those who just play");
+        throw Declined("Moderators only ban those who just play");
     SetBan(target, type, UnixTimeSeconds(message.server.GetTime()) + std::int64_t(days) * 24 * 3600);
 });
 const MessageRegistration unban("AdminUnban", [](ServerMessage& message) {

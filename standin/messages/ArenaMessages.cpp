@@ -81,9 +81,9 @@ const MessageRegistration setScore("ArenaSetScoreQ", [](ServerMessage& message) 
     const std::int32_t score = message.i.at(0), kills = message.i.at(1), deaths = message.i.at(2);
     const std::optional<ArenaEnd> match = message.records.Find<ArenaEnd>(message.player.publicID);
     if (!match || match->set != message.s.at(0) || match->mission != message.s.at(1) || match->score != score)
-        throw ServerRefusal("GracefulFail:The player hasn't ended such a match");
+        throw Declined("The player hasn't ended such a match");
     if (std::min({score, kills, deaths}) < 0 || score > maxScore || std::max(kills, deaths) > maxKills)
-        throw ServerRefusal("GracefulFail:Nobody can reach that");
+        throw Declined("Nobody can reach that");
     message.player.arenaScore = score;
     message.player.arenaKills = kills;
     message.player.arenaDeaths = deaths;

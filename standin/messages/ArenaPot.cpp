@@ -193,7 +193,7 @@ bool IsTweakActive(const ServerMessage& message, LiveTweakItem::ItemType type)
 void BeginArenaMatch(ServerMessage& message, CardRules& rules, std::int32_t energy)
 {
     if (energy < 0)
-        throw ServerRefusal("GracefulFail:Nobody can spend less than nothing");
+        throw Declined("Nobody can spend less than nothing");
     energy = std::max(energy, 1);
     const int discount = IsTweakActive(message, LiveTweakItem::ItemType::NoArenaEnergyCost) ? 1 : 0;
     rules.Pay(CardAmount{"commodityEnergy", energy - discount}.ToText());
@@ -213,7 +213,7 @@ void FillArenaPot(ServerMessage& message)
     const CardRules rules(message, message.player);
     const ArenaRewardPot pot = GetPot(message, rules.GetConsts());
     if (pot.IsFull())
-        throw ServerRefusal("GracefulFail:The pot is full");
+        throw Declined("The pot is full");
     SetPot(message, rules.GetConsts(), pot.total);
 }
 

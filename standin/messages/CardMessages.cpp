@@ -15,9 +15,9 @@ const MessageRegistration consume("Consume", [](ServerMessage& message) {
     rules.Collect(card);
     const std::int32_t count = message.i.at(0);
     if (card.fID.starts_with("misc")) // What such a card counts is no stock: a chest has its place there.
-        throw ServerRefusal("GracefulFail:This can't be used up");
+        throw Declined("This can't be used up");
     if (count < 0 || card.value < count)
-        throw ServerRefusal("GracefulFail:The player hasn't so many");
+        throw Declined("The player hasn't so many");
     card.value -= count;
 });
 const MessageRegistration consumeToken("ConsumeToken", [](ServerMessage& message) {
@@ -102,7 +102,7 @@ const MessageRegistration updateLootDrop("UpdateLootDrop", [](ServerMessage& mes
     }
     const std::int64_t kind = std::exchange(drops.at(static_cast<std::size_t>(index)), 0);
     if (kind == 0)
-        throw ServerRefusal("GracefulFail:There is nothing");
+        throw Declined("There is nothing");
     for (const std::string& reward : rules.GetShop().supplyDrops.at(static_cast<std::size_t>(kind - 1)))
         rules.Give(reward);
 });

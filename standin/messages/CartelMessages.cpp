@@ -24,7 +24,7 @@ ServerCartel FindCartel(const ServerMessage& message, const MetaID& id)
 {
     std::optional<ServerCartel> cartel = ServerCartel::Find(message, id.Text());
     if (!cartel)
-        throw ServerRefusal("GracefulFail:NoSuchCartel");
+        throw Declined("NoSuchCartel");
     return *std::move(cartel);
 }
 
@@ -144,7 +144,7 @@ std::string ReadText(const ServerMessage& message, std::size_t index)
     try {
         return MetaUTF8String::Decode(message.s.at(index)).text;
     } catch (const std::exception&) {
-        throw ServerRefusal("GracefulFail:There is no text");
+        throw Declined("There is no text");
     }
 }
 
@@ -153,7 +153,7 @@ std::string ReadText(const ServerMessage& message, std::size_t index)
 void ReplyCartels(ServerMessage& message, const std::vector<ServerCartel>& cartels, std::int32_t count)
 {
     if (count < 0 || count > maxFound)
-        throw ServerRefusal(fmt::format("GracefulFail:At most {} cartels are found at once", maxFound));
+        throw Declined(fmt::format("At most {} cartels are found at once", maxFound));
     JsonValue::List found;
     for (const ServerCartel& cartel : std::span(cartels).first(std::min(cartels.size(), static_cast<std::size_t>(count))))
         found.push_back(Write(message, cartel));
@@ -204,12 +204,12 @@ const MessageRegistration leave("LeaveCartel", [](ServerMessage& message) {
 const MessageRegistration ask("CartelChatRequestJoin", [](ServerMessage& message) {
     const ServerCartel cartel = FindCartel(message, message.u.at(0));
     if (MetaID(message.player.GetText("CartelUID")).Valid())
-        throw ServerRefusal("GracefulFail:AlreadyInCartel");
+        throw Declined("AlreadyInCartel");
     if (message.player.GetAmount("commodityTrophy") < cartel.minTrophies)
-        throw ServerRefusal("GracefulFail:Not enough trophies");
+        throw Declined("Not enough trophies");
     const std::string text = ReadText(message, 0);
     if (std::cmp_greater(StringHelper::ConvertToUtf32(text).size(), CardRules(message).GetConsts().chatMaxMessageLength))
-        throw ServerRefusal("GracefulFail:The text is too long");
+        throw Declined("The text is too long");
     message.records.Get<ServerCartelRequest>(message.player.publicID).cartel = cartel.id;
     AskCartelRoom(message, cartel.id, text);
 });
@@ -230,7 +230,7 @@ void CheckPermit(const ServerMessage& message, const MetaConsts& consts, const S
     const auto rank = static_cast<std::size_t>(cartel.GetMember(message.player.publicID).rank);
     const auto index = static_cast<std::size_t>(permit);
     if (rank >= ranks.size() || index >= ranks[rank]->size() || !(*ranks[rank])[index])
-        throw ServerRefusal("GracefulFail:NotAllowed");
+        throw Declined("NotAllowed");
 }
 
 /// What the leader of a cartel writes, checked.
@@ -239,7 +239,7 @@ std::string ReadText(const ServerMessage& message, std::size_t index, std::int32
     std::string text = ReadText(message, index);
     const std::size_t length = StringHelper::ConvertToUtf32(text).size();
     if (TrimWhiteSpace(text).empty() || std::cmp_greater(length, maxLength))
-        throw ServerRefusal("GracefulFail:The text is empty or too long");
+        throw Declined("The text is empty or too long");
     return text;
 }
 
@@ -254,7 +254,7 @@ void ReadDetails(const ServerMessage& message, const MetaConsts& consts, ServerC
                           part(4) < consts.cartelIconBackgroundCount && part(5) < consts.cartelIconForegroundCount;
     if (!languages || !isEmblem || access < 0 || access > 1 || minTrophies < consts.cartelCreateMinPlayerTrophy ||
         minTrophies > consts.cartelCreateMaxPlayerTrophy)
-        throw ServerRefusal("GracefulFail:There can be no such cartel");
+        throw Declined("There can be no such cartel");
     cartel.languages = *languages;
     cartel.icon = icon;
     cartel.access = static_cast<MetaCartelAccess>(access);
@@ -263,7 +263,7 @@ void ReadDetails(const ServerMessage& message, const MetaConsts& consts, ServerC
 
 const MessageRegistration found("CreateCartel4", [](ServerMessage& message) {
     if (MetaID(message.player.GetText("CartelUID")).Valid())
-        throw ServerRefusal("GracefulFail:AlreadyInCartel");
+        throw Declined("AlreadyInCartel");
     CardRules rules(message);
     const MetaConsts& consts = rules.GetConsts();
     const ServerTime now(message.server.GetTime());
@@ -271,7 +271,7 @@ const MessageRegistration found("CreateCartel4", [](ServerMessage& message) {
                         .name = ReadText(message, 0, consts.cartelMaxNameLength),
                         .motto = ReadText(message, 1, consts.cartelMaxMottoLength)};
     if (!IsOneLine(cartel.name))
-        throw ServerRefusal("GracefulFail:This can't be a name");
+        throw Declined("This can't be a name");
     ReadDetails(message, consts, cartel);
     cartel.members[message.player.publicID] = {.rank = MetaCartelRank::Leader, .joined = now, .lastActive = now};
     if (!consts.cartelCostToCreate2.empty())
@@ -320,11 +320,11 @@ const MessageRegistration changeRank("ChangeCartelMemberRank", [](ServerMessage&
     const bool isResident = cartel.IsResident(target) && cartel.members.contains(target);
     ServerPlayer* player = isResident ? nullptr : &message.GetOther(message.u[0]);
     if (target == message.player.publicID || (player && player->GetText("CartelUID") != cartel.id))
-        throw ServerRefusal("GracefulFail:NotAllowed");
+        throw Declined("NotAllowed");
     ServerCartelMember member = cartel.GetMember(target);
     const std::optional<Permit> permit = FindPermit(member.rank, rank);
     if (!permit)
-        throw ServerRefusal("GracefulFail:NotAllowed");
+        throw Declined("NotAllowed");
     CheckPermit(message, CardRules(message).GetConsts(), cartel, *permit);
     if (rank == MetaCartelRank::Banished) {
         if (player) {

@@ -96,10 +96,10 @@ public:
         const bool isPool = season && area == 1 && section >= 0 && static_cast<std::size_t>(section) < season->season.size() &&
                             season->GetPoolStart(static_cast<std::size_t>(section)) <= now;
         if (!season || !(isDaily || isPool))
-            throw ServerRefusal("GracefulFail:There are no such challenges now");
+            throw Declined("There are no such challenges now");
         std::int32_t* points = (isDaily ? state.DC : state.SC[static_cast<std::size_t>(section)]).R.TryGet(id);
         if (!points || *points < 0)
-            throw ServerRefusal("GracefulFail:This challenge brings nothing now");
+            throw Declined("This challenge brings nothing now");
         message.player.GetCard(scoreCard).value += std::exchange(*points, -1);
     }
 
@@ -107,12 +107,12 @@ public:
     {
         const bool isPass = line == 1;
         if (isPass && !rules.IsActive("miscCrown_GoldPass") && !message.player.Has("miscSub2"))
-            throw ServerRefusal("GracefulFail:The player has no pass");
+            throw Declined("The player has no pass");
         if (!season || line < 0 || line > 1 || points > message.player.GetAmount(scoreCard))
-            throw ServerRefusal("GracefulFail:The player hasn't come so far");
+            throw Declined("The player hasn't come so far");
         std::vector<std::int32_t>& claimed = isPass ? state.VRT : state.NRT;
         if (std::ranges::find(claimed, points) != claimed.end())
-            throw ServerRefusal("GracefulFail:The player has it already");
+            throw Declined("The player has it already");
         bool isFound = false;
         for (const ChallengeRewards& track : Read<ChallengeRewards>("ChallengeRewards.JSON"))
             if (track.id == season->rewards)
@@ -123,7 +123,7 @@ public:
                             rules.Give(tier.reward);
                         }
         if (!isFound)
-            throw ServerRefusal("GracefulFail:There is no such reward");
+            throw Declined("There is no such reward");
         claimed.push_back(points);
     }
 

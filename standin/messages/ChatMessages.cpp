@@ -59,7 +59,7 @@ std::string ReadText(const std::string& sent)
     try {
         return MetaUTF8String::Decode(sent).text;
     } catch (const std::exception&) {
-        throw ServerRefusal("GracefulFail:There is no text");
+        throw Declined("There is no text");
     }
 }
 
@@ -87,7 +87,7 @@ void CheckPace(const ServerMessage& message, const ServerChatRoom& room)
     if (std::ranges::count_if(room.messages, [&](const ServerChatMessage& each) {
             return each.message.profileID.Text() == message.player.publicID && each.message.timeStamp.Time() > now - span;
         }) >= most)
-        throw ServerRefusal("GracefulFail:TooOften");
+        throw Declined("TooOften");
 }
 
 } // namespace
@@ -227,7 +227,7 @@ void AnswerChat(const ServerMessage& message, ServerChatRoom& room, const std::v
 std::vector<std::string> ReadChatLine(const ServerMessage& message, const ServerChatRoom& room, bool isCartel, std::int32_t maxLength)
 {
     if (message.player.chatBannedUntil > UnixTimeSeconds(message.server.GetTime()))
-        throw ServerRefusal("GracefulFail:Banned");
+        throw Declined("Banned");
     CheckPace(message, room);
     std::vector<std::string> texts;
     std::ranges::transform(message.s, std::back_inserter(texts), &ReadText);
@@ -236,12 +236,12 @@ std::vector<std::string> ReadChatLine(const ServerMessage& message, const Server
         const std::size_t length = StringHelper::ConvertToUtf32(texts[1]).size();
         if (texts[1].find_first_not_of(" \t\r\n") == std::string::npos || std::cmp_greater(length, maxLength) ||
             std::ranges::count(texts[1], '\n') >= mostLines)
-            throw ServerRefusal("GracefulFail:The text is empty or too long");
+            throw Declined("The text is empty or too long");
         return texts;
     }
     constexpr std::size_t mostTexts = 4;
     if (!isCartel || texts.empty() || texts.size() > mostTexts || !IsSuccess(texts[0]) || !std::ranges::all_of(texts, &IsValue))
-        throw ServerRefusal("GracefulFail:Players can't write that");
+        throw Declined("Players can't write that");
     return texts;
 }
 
@@ -255,7 +255,7 @@ void CheckPermit(const ServerMessage& message, const MetaConsts& consts, MetaUse
                               : role == 0    ? consts.permit0F
                                              : 0;
     if (!(mask >> static_cast<int>(permit) & 1))
-        throw ServerRefusal("GracefulFail:The player has no right to do that");
+        throw Declined("The player has no right to do that");
 }
 
 bool IsOneLine(std::string_view text)

@@ -68,7 +68,7 @@ const MessageRegistration writeGlobal("ChatPut2", [](ServerMessage& message) {
     const CardRules rules(message);
     const MetaConsts& consts = rules.GetConsts();
     if (consts.chatGlobalRoomType != 1)
-        throw ServerRefusal("GracefulFail:Players can't write that");
+        throw Declined("Players can't write that");
     ServerChatRoom& room = GetGlobalRoom(message);
     const std::vector<std::string> texts =
         ReadChatLine(message, room, false, GetMaxLength(message, consts.chatMaxMessageLength, consts.chatMaxMessageLength_Zub));
@@ -83,13 +83,13 @@ void StartCooldown(const ServerMessage& message, MetaCard& card, std::int32_t se
 {
     const ServerTime now(message.server.GetTime());
     if (!card.timeStamps.empty() && card.timeStamps.front() > now)
-        throw ServerRefusal("GracefulFail:TooOften");
+        throw Declined("TooOften");
     card.timeStamps = {ServerTime(now.Time() + std::chrono::seconds(seconds))};
 }
 const MessageRegistration seekCartel("ChatSeekCartel", [](ServerMessage& message) {
     const std::int32_t cooldown = CardRules(message).GetConsts().chatSeekCartelMsgCooldown;
     if (MetaID(message.player.GetText("CartelUID")).Valid())
-        throw ServerRefusal("GracefulFail:AlreadyInCartel");
+        throw Declined("AlreadyInCartel");
     ServerChatRoom& room = GetGlobalRoom(message);
     StartCooldown(message, message.player.GetCard("miscCrown_InviteMe"), cooldown);
     room.Add(MakeChatMessage(message, message.player, MetaChatType::SeekCartel,
@@ -112,7 +112,7 @@ ServerCartel FindOwnCartel(const ServerMessage& message)
 {
     std::optional<ServerCartel> cartel = ServerCartel::Find(message, message.player.GetText("CartelUID"));
     if (!cartel)
-        throw ServerRefusal("GracefulFail:NoSuchCartel");
+        throw Declined("NoSuchCartel");
     return *std::move(cartel);
 }
 
@@ -122,7 +122,7 @@ void CheckRank(const ServerMessage& message, const MetaConsts& consts, const Ser
     const auto rank = static_cast<std::size_t>(cartel.GetMember(message.player.publicID).rank);
     const auto index = static_cast<std::size_t>(permit);
     if (rank >= ranks.size() || index >= ranks[rank]->size() || !(*ranks[rank])[index])
-        throw ServerRefusal("GracefulFail:NotAllowed");
+        throw Declined("NotAllowed");
 }
 
 const MessageRegistration getCartel("CartelChatGetAllQ", [](ServerMessage& message) {
@@ -151,13 +151,13 @@ const MessageRegistration writeCartel("CartelChatPut2", [](ServerMessage& messag
     for (const MetaID& recipient : message.u) {
         const auto isHe = [&](const std::string& id) { return id == recipient.Text(); };
         if (std::ranges::none_of(members, isHe, &ServerPlayer::publicID) && std::ranges::none_of(residents, isHe, &ServerPlayer::publicID))
-            throw ServerRefusal("GracefulFail:NotAllowed");
+            throw Declined("NotAllowed");
         if (std::ranges::count(written.recip, recipient) == 0)
             written.recip.push_back(recipient);
     }
     constexpr std::int32_t mostMinutes = 60 * 24 * 7;
     if (minutes < 0 || minutes > mostMinutes)
-        throw ServerRefusal("GracefulFail:NotAllowed");
+        throw Declined("NotAllowed");
     const ServerTime end(message.server.GetTime() + std::chrono::minutes(minutes));
     room.Add(std::move(written), minutes > 0 ? std::optional(end) : std::nullopt);
 
@@ -179,7 +179,7 @@ const MessageRegistration answerRequest("CartelActionRequest", [](ServerMessage&
         std::ranges::find(room.messages, message.u.at(0), [](const ServerChatMessage& each) { return each.message.internalID; });
     if (request == room.messages.end() || request->message.msgType != MetaChatType::CartelJoinRequest ||
         cartel.GetMember(message.player.publicID).rank > MetaCartelRank::Elder)
-        throw ServerRefusal("GracefulFail:NotAllowed");
+        throw Declined("NotAllowed");
     const std::string player = request->message.SenderID().Text();
     const bool isAccepted = message.i.at(0) != 0;
     RemoveJoinRequests(message, cartel.id, player);
@@ -204,7 +204,7 @@ const MessageRegistration translate("TranslateQ", [](ServerMessage& message) {
     const auto* known = texts.translations.TryGet(language);
     const std::string* translated = known ? known->TryGet(MetaUTF8String::Decode(message.s.at(1)).text) : nullptr;
     if (!translated)
-        throw ServerRefusal("GracefulFail:There is no translation");
+        throw Declined("There is no translation");
     message.ReplyRecord(JsonValue(
         JsonValue::Members{{"Hash", message.i.at(0)}, {"TransLang", message.s[0]}, {"Text", MetaUTF8String::Encode(*translated)}}));
 });

@@ -45,7 +45,7 @@ ServerChatRoom& GetRoom(ServerMessage& message)
     const std::string id = GetRoomID(message.u.at(0).Text(), message.u.at(1).Text());
     const auto room = message.records.Find<ServerChatRoom>(id);
     if (!room || std::ranges::count(room->players, message.player.publicID) == 0)
-        throw ServerRefusal("GracefulFail:There is no such room");
+        throw Declined("There is no such room");
     return message.records.Get<ServerChatRoom>(id);
 }
 
@@ -53,10 +53,10 @@ void Write(ServerMessage& message, const std::string& player)
 {
     const ServerPlayer* other = message.server.GetPlayers().FindPublic(player);
     if (!other || player == message.player.publicID)
-        throw ServerRefusal("GracefulFail:There is no such player");
+        throw Declined("There is no such player");
     if (GetStatus(*other) != PrivateChatStatus::OptIn || GetStatus(message.player) == PrivateChatStatus::OptOut ||
         HasMuted(*other, message.player.publicID))
-        throw ServerRefusal("GracefulFail:PMOptedOut");
+        throw Declined("PMOptedOut");
     const CardRules rules(message);
     const MetaConsts& consts = rules.GetConsts();
     const std::string id = GetRoomID(player, message.player.publicID);
@@ -156,7 +156,7 @@ const MessageRegistration leave("PrivateChatLeave", [](ServerMessage& message) {
 const MessageRegistration setStatus("PrivateChatSetPMStatus", [](ServerMessage& message) {
     const std::int32_t status = message.i.at(0);
     if (status < 0 || status > static_cast<std::int32_t>(PrivateChatStatus::ApproveFirst))
-        throw ServerRefusal("GracefulFail:There is no such choice");
+        throw Declined("There is no such choice");
     message.player.profile["PMStatus"] = status;
 });
 
@@ -165,7 +165,7 @@ const MessageRegistration updateMutes("ChatUpdateMutes", [](ServerMessage& messa
     const std::int32_t most = CardRules(message).GetConsts().chatMaxMuteUsers;
     const auto added = static_cast<std::size_t>(message.i.at(0));
     if (message.i[0] < 0 || added > message.u.size() || added != message.s.size())
-        throw ServerRefusal("GracefulFail:Each needs a name");
+        throw Declined("Each needs a name");
     MetaCard& card = message.player.GetCard("miscChatMute");
     for (std::size_t i = 0; i < message.u.size(); ++i) {
         const std::string& id = message.u[i].Text();
@@ -182,7 +182,7 @@ const MessageRegistration updateMutes("ChatUpdateMutes", [](ServerMessage& messa
         card.genericStringA2.push_back(message.s[i]);
     }
     if (std::cmp_greater(card.genericStringA.size(), most))
-        throw ServerRefusal("GracefulFail:TooMany");
+        throw Declined("TooMany");
     ++card.genericI;
 });
 

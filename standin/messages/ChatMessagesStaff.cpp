@@ -14,7 +14,7 @@ std::string ReadRoomID(const ServerMessage& message, std::size_t place)
     switch (message.i.at(0)) {
     case 0:
         if (!message.u.at(place).Text().starts_with("global."))
-            throw ServerRefusal("GracefulFail:There is no such room");
+            throw Declined("There is no such room");
         return message.u[place].Text();
     case 1:
         return GetCartelRoomID(message.u.at(place).Text());
@@ -23,7 +23,7 @@ std::string ReadRoomID(const ServerMessage& message, std::size_t place)
         return fmt::format("private.{}.{}", std::min(first, second), std::max(first, second));
     }
     default:
-        throw ServerRefusal("GracefulFail:There is no such room");
+        throw Declined("There is no such room");
     }
 }
 
@@ -31,7 +31,7 @@ auto FindMessage(std::vector<ServerChatMessage>& messages, const MetaID& id)
 {
     const auto found = std::ranges::find(messages, id, [](const ServerChatMessage& each) { return each.message.internalID; });
     if (found == messages.end())
-        throw ServerRefusal("GracefulFail:There is no such message");
+        throw Declined("There is no such message");
     return found;
 }
 
@@ -41,7 +41,7 @@ void CheckIsInRoom(const ServerMessage& message, const std::string& id, const Se
     const bool isOpen = message.i[0] == 0;
     if (!isOpen && id != GetCartelRoomID(message.player.GetText("CartelUID")) &&
         std::ranges::count(room.players, message.player.publicID) == 0)
-        throw ServerRefusal("GracefulFail:There is no such room");
+        throw Declined("There is no such room");
 }
 
 const MessageRegistration report("ReportChatAbuse", [](ServerMessage& message) {
@@ -49,17 +49,17 @@ const MessageRegistration report("ReportChatAbuse", [](ServerMessage& message) {
     const std::string id = ReadRoomID(message, 2);
     auto room = message.records.Find<ServerChatRoom>(id);
     if (!room)
-        throw ServerRefusal("GracefulFail:There is no such room");
+        throw Declined("There is no such room");
     CheckIsInRoom(message, id, *room);
     const auto reported = FindMessage(room->messages, message.u.at(1));
     if (reported->message.profileID != message.u.at(0) || message.u[0].Text() == message.player.publicID || !reported->message.IsTyped() ||
         message.i.at(1) < 0 || std::cmp_greater_equal(message.i[1], rules.GetConsts().chatAbuseCategories.size()))
-        throw ServerRefusal("GracefulFail:NotAllowed");
+        throw Declined("NotAllowed");
     MetaCard& card = message.player.GetCard("miscChatAbuse");
     const DateTime now = message.server.GetTime();
     std::erase_if(card.timeStamps, [&](const ServerTime& each) { return QuantiseToDay(each.Time()) < QuantiseToDay(now); });
     if (std::cmp_greater_equal(card.timeStamps.size(), rules.GetConsts().chatAbuseDailyQuota))
-        throw ServerRefusal("GracefulFail:Quota");
+        throw Declined("Quota");
     card.timeStamps.emplace_back(now);
     message.records.Get<ServerChatCopy>(MakeServerId()) = {
         .name = rules.GetConsts().chatAbuseCategories[static_cast<std::size_t>(message.i[1])],
@@ -71,7 +71,7 @@ const MessageRegistration remove("AdminDeleteChatMessage", [](ServerMessage& mes
     CheckPermit(message, CardRules(message).GetConsts(), MetaUserPermitIndex::DeleteChatMsg);
     const std::string id = ReadRoomID(message, 1);
     if (!message.records.Find<ServerChatRoom>(id))
-        throw ServerRefusal("GracefulFail:There is no such room");
+        throw Declined("There is no such room");
     auto& messages = message.records.Get<ServerChatRoom>(id).messages;
     messages.erase(FindMessage(messages, message.u.at(0)));
 });
@@ -92,7 +92,7 @@ void KeepCopy(ServerMessage& message, const std::string& id)
     CheckPermit(message, CardRules(message).GetConsts(), MetaUserPermitIndex::SnapshotChat);
     const auto room = message.records.Find<ServerChatRoom>(id);
     if (!room)
-        throw ServerRefusal("GracefulFail:There is no such room");
+        throw Declined("There is no such room");
     const std::string name = MetaUTF8String::Decode(message.s.at(0)).text;
     // By its name, as the message may come twice.
     message.records.Get<ServerChatCopy>(id + "." + name) = {.name = name, .by = message.player.publicID, .messages = room->messages};

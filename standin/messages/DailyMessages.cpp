@@ -24,9 +24,9 @@ const MessageRegistration collect("DailyReward", [](ServerMessage& message) {
     const DateTime now = message.server.GetTime();
     MetaCard& card = message.player.GetCard("miscDailyLogin");
     if (!consts.dailyLoginEnabled || card.value >= std::ssize(consts.dailyLoginRewards))
-        throw ServerRefusal("GracefulFail:There is nothing left");
+        throw Declined("There is nothing left");
     if (!card.timeStamps.empty() && card.timeStamps.front().Time() > now)
-        throw ServerRefusal("GracefulFail:It's too early");
+        throw Declined("It's too early");
     const std::string chosen = card.value > 0 ? At(card.rewards, card.value - 1) : "";
     const std::string reward = chosen.empty() ? At(consts.dailyLoginRewards, card.value) : chosen;
     const std::string cost = At(consts.dailyLoginCostsABGroup2, card.value);
@@ -45,7 +45,7 @@ const MessageRegistration pick("PickDailyReward", [](ServerMessage& message) {
     const std::string reward = place >= 0 && place < std::ssize(lists) ? At(*lists[static_cast<std::size_t>(place)], message.i.at(1)) : "";
     MetaCard& card = message.player.GetCard("miscDailyLogin");
     if (!consts.dailyLoginAllowRewardChoice || reward.empty() || card.value > place + 1)
-        throw ServerRefusal("GracefulFail:This can't be chosen");
+        throw Declined("This can't be chosen");
     card.rewards.resize(std::max(card.rewards.size(), static_cast<std::size_t>(place + 1)));
     card.rewards[static_cast<std::size_t>(place)] = reward;
 });
@@ -60,7 +60,7 @@ DailyPlan FindEvent(const ServerMessage& message, DateTime now)
         if (const std::optional<DailyPlan> plan = DailyPlan::OfEvent(record);
             plan && plan->start->Time() <= now && now < plan->start->Time() + days(plan->rewards.size()))
             return *plan;
-    throw ServerRefusal("GracefulFail:There is no event");
+    throw Declined("There is no event");
 }
 
 /// Today's, once.
@@ -73,9 +73,9 @@ void CollectEvent(ServerMessage& message, bool byAdvert)
     MetaCard& card = message.player.GetCard("miscDailyEvent");
     const std::int64_t start = UnixTimeSeconds(event.start->Time() + days(day));
     if (std::ranges::count(card.genericIntA, start) > 0)
-        throw ServerRefusal("GracefulFail:The player has it already");
+        throw Declined("The player has it already");
     if (byAdvert != (cost == "ADVERT"))
-        throw ServerRefusal("GracefulFail:This day has another price");
+        throw Declined("This day has another price");
     card.genericIntA.push_back(start);
     CardRules rules(message);
     if (!byAdvert && !cost.empty() && cost != "FREE")

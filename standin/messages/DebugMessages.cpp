@@ -13,7 +13,7 @@ const MessageRegistration addReward("DebugAddReward", [](ServerMessage& message)
     for (const std::string& reward : message.s) {
         const std::optional<CardAmount> amount = CardAmount::Read(reward);
         if (!rules.GetCatalogue().Find(amount ? amount->friendlyID : reward) && !rules.GetChances(reward))
-            throw ServerRefusal("GracefulFail:There is no such reward"); // Somebody has typed it.
+            throw Declined("There is no such reward"); // Somebody has typed it.
         rules.Give(reward);
     }
 });
@@ -35,7 +35,7 @@ KeptPlayer FindCopy(const ServerMessage& message)
     for (KeptPlayer& kept : message.records.GetAll<KeptPlayer>())
         if (kept.clone.id == message.u.at(0) && kept.clone.scope == message.i.at(0))
             return std::move(kept);
-    throw ServerRefusal("GracefulFail:There is no such copy");
+    throw Declined("There is no such copy");
 }
 
 /// With the name that the message may have.
@@ -72,7 +72,7 @@ const MessageRegistration deleteCopy("DebugDeleteProfileCloneData",
 
 void Decline(ServerMessage& /*message*/)
 {
-    throw ServerRefusal("GracefulFail:This server can't do that");
+    throw Declined("This server can't do that");
 }
 
 const MessageRegistration testFunction("DebugTestFunction", &Decline);

@@ -219,16 +219,16 @@ const MessageRegistration collect("EventBarReward", [](ServerMessage& message) {
                                                                                 {LeaderboardEventType::RaidBoss, "miscEventRBBar"}}};
     const std::int64_t kind = message.i.at(0), index = message.i.at(1);
     if (kind < 0 || kind >= std::ssize(bars) || index < 0 || index > 62)
-        throw ServerRefusal("GracefulFail:There is no such bar");
+        throw Declined("There is no such bar");
     const auto& [type, cardID] = bars[static_cast<std::size_t>(kind)];
     CardRules rules(message);
     const LiveEvent event = FindEventOfBar(ReadEvents(message), message.server.GetTime(), rules.GetConsts(), type);
     if (!event)
-        throw ServerRefusal("GracefulFail:There is no such event");
+        throw Declined("There is no such event");
     const auto rewards = GetBarRewards(message, *event);
     const auto reward = std::ranges::find_if(rewards, [&](const auto& each) { return each.index == index; });
     if (reward == rewards.end() || reward->stars > GetOwnPoints(message, message.player, *event))
-        throw ServerRefusal("GracefulFail:The player hasn't come so far");
+        throw Declined("The player hasn't come so far");
     MetaCard& card = message.player.GetCard(cardID);
     if (card.timeStamps != std::vector{event->date}) {
         card.timeStamps = {event->date};
@@ -236,7 +236,7 @@ const MessageRegistration collect("EventBarReward", [](ServerMessage& message) {
     }
     const std::int64_t bit = std::int64_t(1) << index;
     if (card.genericI & bit)
-        throw ServerRefusal("GracefulFail:The player has it already");
+        throw Declined("The player has it already");
     card.genericI |= bit;
     message.records.Get<EventNotes>(message.player.publicID).collected[GetKey(*event)] = card.genericI;
     for (const std::string& each : reward->rewards)
@@ -251,7 +251,7 @@ void Boost(ServerMessage& message, std::int32_t minutes)
     if (std::ranges::none_of(ReadEvents(message), [&](const LiveEvent& event) {
             return event->type == LeaderboardEventType::PointsTarget && IsLive(*event, now);
         }))
-        throw ServerRefusal("GracefulFail:There is nothing to boost");
+        throw Declined("There is nothing to boost");
     std::vector<ServerTime>& end = message.player.GetCard(boostCard).timeStamps;
     const DateTime from = end.empty() ? now : std::max(end.front().Time(), now);
     end = {ServerTime(from + std::chrono::minutes(minutes))};
@@ -261,7 +261,7 @@ const MessageRegistration buyBoost("PurchaseTB", [](ServerMessage& message) {
     CardRules rules(message);
     const MetaConsts& consts = rules.GetConsts();
     if (consts.pointsTargetEventBoostPurchaseCost.empty() || rules.IsActive(boostCard))
-        throw ServerRefusal("GracefulFail:This can't be bought now");
+        throw Declined("This can't be bought now");
     rules.Pay(consts.pointsTargetEventBoostPurchaseCost);
     Boost(message, consts.pointsTargetEventBoostPurchaseDuration);
 });

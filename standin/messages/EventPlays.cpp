@@ -88,10 +88,10 @@ const MessageRegistration buyStage("BuySkillFill", [](ServerMessage& message) {
     const std::optional<Turn> turn = event ? FindTurn(message, *event) : std::nullopt;
     const auto stage = static_cast<std::size_t>(message.i.at(0));
     if (!turn || message.i.at(0) < 1 || stage >= turn->match.missionStages.size() || stage >= consts.zombKillCountLevelUnlock.size())
-        throw ServerRefusal("GracefulFail:There is no such stage");
+        throw Declined("There is no such stage");
     std::vector<std::int64_t>& earned = GetEarned(message, *event, turn->start, turn->match.missionStages.size());
     if (IsOpen(earned, consts, stage) || !IsOpen(earned, consts, stage - 1))
-        throw ServerRefusal("GracefulFail:It can't be bought now");
+        throw Declined("It can't be bought now");
     rules.Pay(fmt::format("commodityHard:{}", GetAtOrLast<std::int32_t>(consts.zombLevelUnlockCost, message.i.at(0), 0)));
     earned[stage - 1] = GetStageThreshold(consts.zombKillCountLevelUnlock, static_cast<int>(stage));
 });
@@ -129,12 +129,12 @@ const AdvertRegistration watchForPlays("EventPlays", [](ServerMessage& message) 
             continue;
         Plays plays = GetPlays(message, consts, *event);
         if (plays.left + consts.eventLimitedPlayAdRestore > consts.eventLimitedPlayLimit)
-            throw ServerRefusal("GracefulFail:There are enough plays");
+            throw Declined("There are enough plays");
         plays.left += consts.eventLimitedPlayAdRestore;
         SetPlays(message, *event, plays);
         return;
     }
-    throw ServerRefusal("GracefulFail:There is no such event");
+    throw Declined("There is no such event");
 });
 
 // ---- Overkill
@@ -168,7 +168,7 @@ LiveEvent FindEventWithOverkill(const ServerMessage& message, LeaderboardCategor
     for (const LiveEvent& event : ReadLiveEvents(message))
         if (event->cat == category && (event->type == LeaderboardEventType::KillCount || event->type == LeaderboardEventType::RaidBoss))
             return event;
-    throw ServerRefusal("GracefulFail:There is no such event");
+    throw Declined("There is no such event");
 }
 
 void BuyOverkill(ServerMessage& message, LeaderboardCategory category)
@@ -191,12 +191,12 @@ void TriggerOverkill(ServerMessage& message, LeaderboardCategory category)
     if (category == LeaderboardCategory::Cartel) {
         const auto cartel = ServerCartel::Find(message, message.player.GetText("CartelUID"));
         if (!cartel || cartel->GetMember(message.player.publicID).rank > MetaCartelRank::Elder)
-            throw ServerRefusal("GracefulFail:Only some may do that");
+            throw Declined("Only some may do that");
     }
     MetaCard& card = GetOverkillCard(message, *event);
     const OverkillPoints overkill = WorkOutOverkill(*event, &card, rules.GetConsts());
     if (!overkill.exists || overkill.points < overkill.threshold || IsOverkillOn(message, card))
-        throw ServerRefusal("GracefulFail:It isn't full");
+        throw Declined("It isn't full");
     card.genericI = 0;
     ++card.genericI2;
     card.timeStamps.resize(1);
@@ -268,21 +268,21 @@ void BeginEventMission(ServerMessage& message, CardRules& rules, const MetaMissi
                 continue;
             const auto index = static_cast<std::size_t>(stage - stages.begin());
             if (!IsOpen(GetEarned(message, *event, turn->start, stages.size()), consts, index))
-                throw ServerRefusal("GracefulFail:The stage is closed");
+                throw Declined("The stage is closed");
             play.stage = static_cast<std::int32_t>(index);
         } else {
             play.bossHealth = GetBossHealth(message, *event, boss);
             if (play.bossHealth <= 0)
-                throw ServerRefusal("GracefulFail:The boss is gone");
+                throw Declined("The boss is gone");
         }
         if (event->limitedPlay) {
             Plays plays = GetPlays(message, consts, *event);
             if (plays.left <= 0)
-                throw ServerRefusal("GracefulFail:There are no plays left");
+                throw Declined("There are no plays left");
             --plays.left;
             SetPlays(message, *event, plays);
         } else if (energy < 1 || energy > mostEnergy) {
-            throw ServerRefusal("GracefulFail:Nobody can stake so much");
+            throw Declined("Nobody can stake so much");
         } else {
             const std::int32_t discount = IsTweakActive(message, LiveTweakItem::ItemType::NoEventEnergyCost) ? 1 : 0;
             rules.Pay(CardAmount{"commodityEventEnergy", energy - discount}.ToText());
@@ -297,7 +297,7 @@ void BeginEventMission(ServerMessage& message, CardRules& rules, const MetaMissi
         message.records.Get<EventPlay>(message.player.publicID) = std::move(play);
         return;
     }
-    throw ServerRefusal("GracefulFail:This isn't played now");
+    throw Declined("This isn't played now");
 }
 
 void EndEventMission(ServerMessage& message, CardRules& rules, const MetaEndMissionData& end)

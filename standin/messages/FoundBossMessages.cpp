@@ -31,7 +31,7 @@ const MessageRegistration find("DebugFindRaidBoss", [](ServerMessage& message) {
 const AdvertRegistration tryAgain("RBSpin", [](ServerMessage& message) {
     auto& next = message.records.Get<RaidBossTry>(message.player.publicID);
     if (next.boss.empty())
-        throw ServerRefusal("GracefulFail:There is no other try");
+        throw Declined("There is no other try");
     TellRoll(message, next.chance, true, std::exchange(next.boss, ""));
 });
 

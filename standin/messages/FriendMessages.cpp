@@ -96,7 +96,7 @@ FriendPair& FriendRules::GetFriends(const std::string& other)
 {
     const std::optional<FriendPair> pair = Find(other);
     if (!pair || !pair->AreFriends())
-        throw ServerRefusal("GracefulFail:They aren't friends");
+        throw Declined("They aren't friends");
     return Get(other);
 }
 
@@ -134,9 +134,9 @@ void FriendRules::Ask(const std::string& other)
     FindPlayer(other);
     const std::optional<FriendPair> known = Find(other);
     if (other == own || (known && (known->AreFriends() || (IsPending(*known) && known->asker == own))))
-        throw ServerRefusal("GracefulFail:The player can't ask him");
+        throw Declined("The player can't ask him");
     if (!HasPlace())
-        throw ServerRefusal("GracefulFail:The player has too many friends");
+        throw Declined("The player has too many friends");
     FriendPair& pair = Get(other);
     if (IsPending(pair)) { // Both have asked each other at the same time.
         Connect(pair);
@@ -151,9 +151,9 @@ void FriendRules::Accept(const std::string& other)
 {
     const std::optional<FriendPair> known = Find(other);
     if (!known || !IsPending(*known) || known->asker != other)
-        throw ServerRefusal("GracefulFail:Nobody has asked for that");
+        throw Declined("Nobody has asked for that");
     if (!HasPlace())
-        throw ServerRefusal("GracefulFail:The player has too many friends");
+        throw Declined("The player has too many friends");
     Connect(Get(other));
     Signal(other);
 }
@@ -161,7 +161,7 @@ void FriendRules::Accept(const std::string& other)
 void FriendRules::Remove(const std::string& other)
 {
     if (!Find(other))
-        throw ServerRefusal("GracefulFail:They aren't friends");
+        throw Declined("They aren't friends");
     message.records.Remove<FriendPair>(GetName(own, other));
     std::erase(GetNotes(own).others, other);
     std::erase(GetNotes(other).others, own);
@@ -214,9 +214,9 @@ void FriendRules::Exchange(const std::string& other)
 {
     FriendPair& pair = GetFriends(other);
     if (!CanSend(pair.Own(own)))
-        throw ServerRefusal("GracefulFail:He has just had one");
+        throw Declined("He has just had one");
     if (GetSendsLeft() <= 0)
-        throw ServerRefusal("GracefulFail:That's all for today");
+        throw Declined("That's all for today");
     Take(pair);
     Send(pair);
 }
@@ -235,7 +235,7 @@ void FriendRules::ExchangeWithAll()
             Send(pair);
     }
     if (!hasDone)
-        throw ServerRefusal("GracefulFail:There is nothing to take, and nobody to send to");
+        throw Declined("There is nothing to take, and nobody to send to");
 }
 
 // ---- Links
@@ -247,7 +247,7 @@ void FriendRules::StoreLink(const std::string& code)
         return !code.empty() && entry.second.publicID != own && entry.second.GetText("InviteID") == code;
     });
     if (inviter == players.end() || !message.player.GetText("InviterID").empty())
-        throw ServerRefusal("GracefulFail:The link isn't valid");
+        throw Declined("The link isn't valid");
     message.player.profile["InviterID"] = code;
     const std::string other = inviter->second.publicID;
     const auto countLinks = [this](const std::string& player) {
@@ -288,7 +288,7 @@ void FriendRules::UseLink()
     const std::string code = message.player.GetText("InviterID");
     const JsonValue* used = message.player.profile.TryGet("InviteUsed");
     if (code.empty() || (used && used->As<bool>()) || !HasReachedLevel(consts.friendsUseInvitePoint))
-        throw ServerRefusal("GracefulFail:The player has come by no link, or not far enough");
+        throw Declined("The player has come by no link, or not far enough");
     message.player.profile["InviteUsed"] = true;
     for (const std::string& reward : consts.rewardForRedeem)
         rules.Give(reward);
@@ -310,11 +310,11 @@ void FriendRules::CollectReward(std::int32_t index)
     const auto rewards = FromJsonFile<std::vector<StarBarManager::RegionRewardInfo>>(message.server.GetContent() / "data/FriendBar.JSON");
     const auto reward = std::ranges::find(rewards, index, &StarBarManager::RegionRewardInfo::index);
     if (reward == rewards.end() || index < 0 || index > 63 || reward->stars > GetNotes(own).installs)
-        throw ServerRefusal("GracefulFail:The player hasn't brought so many friends");
+        throw Declined("The player hasn't brought so many friends");
     std::int64_t& collected = message.player.GetCard("miscFriendBar").genericI;
     const std::int64_t bit = std::int64_t(1) << index;
     if (collected & bit)
-        throw ServerRefusal("GracefulFail:The player has it already");
+        throw Declined("The player has it already");
     collected |= bit;
     for (const std::string& each : reward->rewards)
         rules.Give(each);
@@ -438,7 +438,7 @@ const MessageRegistration exchangeWithAll("CFActionAll", &Handle<&FriendRules::E
 const MessageRegistration useLink("CFUseLink", &Handle<&FriendRules::UseLink>);
 const MessageRegistration reset("DebugCFReset", [](ServerMessage& message) {
     if (!message.server.IsTester(message.player))
-        throw ServerRefusal("GracefulFail:Only testers can do that");
+        throw Declined("Only testers can do that");
     Handle<&FriendRules::Reset>(message);
 });
 
@@ -451,7 +451,7 @@ const MessageRegistration storeLink("CFStoreLink", [](ServerMessage& message) {
 const MessageRegistration findCandidates("FindFriendCandidates", [](ServerMessage& message) {
     const std::int32_t count = message.i.at(0);
     if (count < 1 || count > maxCandidates)
-        throw ServerRefusal(fmt::format("GracefulFail:There are at most {} candidates", maxCandidates));
+        throw Declined(fmt::format("There are at most {} candidates", maxCandidates));
     message.ReplyRecord(FriendRules(message).FindCandidates(count));
 });
 const MessageRegistration collect("FriendBarReward", [](ServerMessage& message) { FriendRules(message).CollectReward(message.i.at(0)); });

@@ -34,7 +34,7 @@ Seat FindSeat(ServerMessage& message)
     const std::string& uid = message.s.at(0);
     const std::string common = uid.substr(0, uid.find(' '));
     if (!message.records.Find<MatchLobby>(common))
-        throw ServerRefusal("GracefulFail:There is no such match");
+        throw Declined("There is no such match");
     auto& lobby = message.records.Get<MatchLobby>(common);
     const std::size_t index = lobby.FindSeat(uid, message.player.publicID);
     MatchRules(lobby, message.server.GetTime()).NoteSign(index);
@@ -117,11 +117,11 @@ void CheckTrophies(const MetaEndMissionData& end)
     std::int64_t sum = 0;
     for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies}) {
         if (each < 0)
-            throw ServerRefusal("GracefulFail:No match takes trophies from its winner");
+            throw Declined("No match takes trophies from its winner");
         sum += each;
     }
     if (end.trophiesWon != sum)
-        throw ServerRefusal("GracefulFail:The trophies don't add up");
+        throw Declined("The trophies don't add up");
 }
 
 /// A match against a bot decides the mission in whose place it was.
@@ -249,7 +249,7 @@ PVPMatchDefinition FindDefinition(const ServerMessage& message, std::int32_t mod
     for (const PVPMatchDefinition& match : FromJsonFile<std::vector<PVPMatchDefinition>>(data / "PVPMatchDefs1v1.JSON"))
         if (match.MatchModes() == modes && match.MatchMap(regions) == map)
             return match;
-    throw ServerRefusal("GracefulFail:There is no such match");
+    throw Declined("There is no such match");
 }
 
 /// The server's scheduled tweak of that type. Nothing while there is none.
@@ -302,7 +302,7 @@ const MessageRegistration find("PvPFind", [](ServerMessage& message) {
     const auto maxStake = static_cast<std::int32_t>(rules.GetConsts().pvpStaminaWinMultipliers.size());
     const std::int32_t leastStake = type == static_cast<std::int32_t>(MetaPvPType::CampaignBot) ? 0 : 1; // That is a mission.
     if (type < 0 || type > 4 || message.i.at(2) != 2 || message.i.at(3) != 1 || stake < leastStake || stake > std::max(maxStake, 1))
-        throw ServerRefusal("GracefulFail:There is no such match");
+        throw Declined("There is no such match");
     const PVPMatchDefinition definition = FindDefinition(message, modes, map);
     LeaveLast(message);
     const std::int32_t price = stake - (GetLiveTweak(message, LiveTweakItem::ItemType::NoPvPEnergyCost) ? 1 : 0);
@@ -342,9 +342,9 @@ const MessageRegistration find("PvPFind", [](ServerMessage& message) {
 const MessageRegistration join("PvPJoin", [](ServerMessage& message) {
     const Seat owner = FindSeat(message);
     if (owner.index != 0 || message.i.at(0) == 0)
-        throw ServerRefusal("GracefulFail:Only bots come that way, and only by the lobby's owner");
+        throw Declined("Only bots come that way, and only by the lobby's owner");
     if (!owner.lobby.isOwn)
-        throw ServerRefusal("GracefulFail:No bot plays in this match");
+        throw Declined("No bot plays in this match");
     MetaPvPProfile bot;
     bot.data = message.s.at(1);
     const std::size_t seat =
@@ -380,7 +380,7 @@ const MessageRegistration start("PvPMatchStart", [](ServerMessage& message) {
     const Seat seat = FindSeat(message);
     const std::int32_t base = CardRules(message).GetConsts().pvpBaseLoseTrophies, change = message.i.at(0);
     if (change < -base || change > base)
-        throw ServerRefusal("GracefulFail:No perk does that");
+        throw Declined("No perk does that");
     seat.lobby.seats[seat.index].loseTrophy = change;
     Reply(message, seat);
 });
@@ -389,7 +389,7 @@ const MessageRegistration info("PvPMatchInfo", [](ServerMessage& message) {
     const Seat seat = FindSeat(message);
     const std::optional<std::int64_t> time = FromText<std::int64_t>(message.s.at(1));
     if (!time || *time < 0 || *time > UnixTimeMilliseconds(message.server.GetTime() + std::chrono::hours(1)))
-        throw ServerRefusal("GracefulFail:The first round can't begin then");
+        throw Declined("The first round can't begin then");
     MakeRules(message, seat.lobby).SetFirstRound(seat.index, DateTime(std::chrono::milliseconds(*time)));
     Reply(message, seat);
 });
@@ -399,7 +399,7 @@ void TakeUpdate(ServerMessage& message)
     const Seat seat = FindSeat(message);
     const std::optional<float> y = FromText<float>(message.s.at(3)), x = FromText<float>(message.s.at(4));
     if (!x || !y)
-        throw ServerRefusal("GracefulFail:Nobody looks there");
+        throw Declined("Nobody looks there");
     MakeRules(message, seat.lobby)
         .Update(seat.index, {message.s.at(1), message.s.at(2), message.s.at(6), message.s.at(7)}, {*y, *x},
                 ZubJson::ToObject<std::vector<MetaPvPShotRequest>>(message.s.at(5), ZubJson::JsonLib::MapperJson));
@@ -424,7 +424,7 @@ const MessageRegistration end("PvPMatchEnd", [](ServerMessage& message) {
     const auto data = FromJson<MetaEndMissionData>(message.s.at(1));
     CheckTrophies(data);
     if (seat.lobby.search.state != MetaPvPState::Playing || seat.lobby.seats[seat.index].hasEnded)
-        throw ServerRefusal("GracefulFail:The player has ended it already");
+        throw Declined("The player has ended it already");
     CountResult(message, message.player, rules, seat.lobby, seat.index, data);
     message.records.Get<MatchPlace>(message.player.publicID).lobby.clear();
     Reply(message, seat);
@@ -438,7 +438,7 @@ const AdvertRegistration hurryChest("PvPChestTime", [](ServerMessage& message) {
     const auto chest = std::ranges::find_if(
         message.player.cards, [](const MetaCard& card) { return card.fID.starts_with("miscChest") && card.ValidTimeTillUpgrade(); });
     if (chest == message.player.cards.end())
-        throw ServerRefusal("GracefulFail:No chest is being opened");
+        throw Declined("No chest is being opened");
     chest->levelUpTime = ServerTime(chest->levelUpTime->Time() - time);
     const CardRules endIfOver(message);
 });

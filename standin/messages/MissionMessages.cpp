@@ -53,7 +53,7 @@ Place FindMission(const ServerMessage& message, const CardRules& rules, const st
         if (auto found = region.Find(set, mission))
             return {campaign, std::move(region), std::move(found)};
     }
-    throw ServerRefusal("GracefulFail:There is no such mission");
+    throw Declined("There is no such mission");
 }
 
 MetaUserStageData& GetResults(ServerPlayer& player, const std::string& set, const std::string& mission)
@@ -138,7 +138,7 @@ bool IsOpen(const ServerPlayer& player, const Place& place)
 void PayStart(CardRules& rules, const std::vector<std::string>& costs, std::int32_t energy)
 {
     if (energy < 0)
-        throw ServerRefusal("GracefulFail:Nobody can spend less than nothing");
+        throw Declined("Nobody can spend less than nothing");
     for (const std::string& cost : costs) {
         const std::optional<CardAmount> amount = CardAmount::Read(cost);
         if (amount && MetaCard::IsEnergy(amount->friendlyID))
@@ -154,7 +154,7 @@ const MessageRegistration startMission("StartMission", [](ServerMessage& message
     const std::string& stage = message.s.at(2);
     const Place place = FindMission(message, rules, set, stage);
     if (!IsOpen(message.player, place) && !message.server.IsTester(message.player))
-        throw ServerRefusal("GracefulFail:The player hasn't come so far");
+        throw Declined("The player hasn't come so far");
     if (place.mission->resolvedMissionType == MissionWords::arenaMissionType)
         BeginArenaMatch(message, rules, message.i.at(0));
     else if (ThemeManager::GetIsThemedMissionType(place.mission->resolvedMissionType))
@@ -236,7 +236,7 @@ const MessageRegistration endMission("EndMission2", [](ServerMessage& message) {
     const auto result = FromJson<MetaEndMissionData>(message.s.at(0));
     AddUpCash(result);
     if (player.playedSet.empty())
-        throw ServerRefusal("GracefulFail:The player hasn't begun a mission");
+        throw Declined("The player hasn't begun a mission");
     const std::string set = std::exchange(player.playedSet, {}), stage = std::exchange(player.playedMission, {});
     const RegionMissions::Mission mission = FindMission(message, rules, set, stage).mission;
     MetaUserStageData& results = GetResults(player, set, stage);
@@ -258,7 +258,7 @@ const MessageRegistration unlockRegion("UnlockR", [](ServerMessage& message) {
     const std::vector<MetaCampaignData> campaign = ReadCampaign(message);
     const auto region = std::ranges::find(campaign, message.i.at(0), &MetaCampaignData::region);
     if (region == campaign.end() || !(IsMet(region->unlockCriteria, message.player) || IsMet(region->unlockCriteria3, message.player)))
-        throw ServerRefusal("GracefulFail:The player hasn't come so far");
+        throw Declined("The player hasn't come so far");
     std::int64_t& highest = message.player.GetCard("commoditySniperRgn").value;
     highest = std::max<std::int64_t>(highest, region->region);
 });
@@ -273,7 +273,7 @@ std::int64_t CountStars(const ServerMessage& message, const CardRules& rules, st
     const std::optional<std::string> file =
         found == campaign.end() ? std::nullopt : Files::Read(message.server.GetContent() / "data" / (found->regionID + ".JSON"));
     if (!file)
-        throw ServerRefusal("GracefulFail:There is no such region");
+        throw Declined("There is no such region");
     const RegionMissions missions = RegionMissions::Read(DataFileManager::TopTailJsonData(*file), &*found, rules.GetCatalogue());
     std::int64_t stars = 0;
     for (const auto& [set, stat] : message.player.missionStats)
@@ -289,13 +289,13 @@ const MessageRegistration collectStars("StarBarReward", [](ServerMessage& messag
     const auto rewards = FromJsonFile<std::vector<StarBarManager::RegionRewardInfo>>(message.server.GetContent() / "data/StarBar.JSON");
     const auto reward = std::ranges::find_if(rewards, [&](const auto& each) { return each.region == region && each.index == index; });
     if (reward == rewards.end() || index < 0 || index > 63 || reward->stars > CountStars(message, rules, region))
-        throw ServerRefusal("GracefulFail:The player hasn't come so far");
+        throw Declined("The player hasn't come so far");
     std::vector<std::int64_t>& collected = message.player.GetCard("miscStarBar").genericIntA;
     if (collected.size() <= static_cast<std::size_t>(region))
         collected.resize(static_cast<std::size_t>(region) + 1);
     const std::int64_t bit = std::int64_t(1) << index;
     if (collected[static_cast<std::size_t>(region)] & bit)
-        throw ServerRefusal("GracefulFail:The player has it already");
+        throw Declined("The player has it already");
     collected[static_cast<std::size_t>(region)] |= bit;
     for (const std::string& each : reward->rewards)
         rules.Give(each);

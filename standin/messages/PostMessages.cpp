@@ -27,7 +27,7 @@ MetaMessage& Find(ServerMessage& message, const MetaID& id)
     std::vector<MetaMessage>& messages = GetPost(message);
     const auto found = std::ranges::find(messages, id, &MetaMessage::internalID);
     if (found == messages.end())
-        throw ServerRefusal("GracefulFail:There is no such message");
+        throw Declined("There is no such message");
     return *found;
 }
 
@@ -49,9 +49,9 @@ void Act(ServerMessage& message, MetaMessage& post)
     const bool opensCartel = OpensCartel(post);
     const bool bringsNothing = post.rewards.empty() && !bringsCard && !opensCartel;
     if (IsOver(message, post) && !bringsNothing)
-        throw ServerRefusal("GracefulFail:It is too late for that");
+        throw Declined("It is too late for that");
     if (post.claimDate && post.claimDate->Time() > message.server.GetTime())
-        throw ServerRefusal("GracefulFail:It is too early for that");
+        throw Declined("It is too early for that");
     if (opensCartel)
         ServerCartel::Join(message, post.Text(1), true);
     std::vector<std::string> rewards = std::exchange(post.rewards, {});
@@ -107,7 +107,7 @@ const MessageRegistration shout("ShoutEveryone", [](ServerMessage& message) {
 /// To himself: title, text, and the card or the link, then what else the message has.
 const MessageRegistration addPost("DebugAddPost", [](ServerMessage& message) {
     if (message.s.size() < 3)
-        throw ServerRefusal("GracefulFail:Title, text, and a card or a link are needed");
+        throw Declined("Title, text, and a card or a link are needed");
     const bool isCard = message.i.at(0) != 0;
     const std::span extras = std::span(message.s).subspan(3);
     MetaMessage post{.msgType = isCard ? MetaMessageType::MsgTypeNewCard : MetaMessageType::MsgTypeNewText,

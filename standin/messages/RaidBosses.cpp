@@ -97,7 +97,7 @@ RaidRecord& GetRecord(ServerMessage& message, const EventItem& event)
 {
     const std::string owner = GetOwner(message, event);
     if (owner.empty())
-        throw ServerRefusal("GracefulFail:He is in no cartel");
+        throw Declined("He is in no cartel");
     auto& record = message.records.Get<RaidRecord>(owner);
     if (record.event != GetStart(event)) {
         PayEndedEvents(message); // Or what the last raid has brought would be lost.
@@ -178,7 +178,7 @@ LiveEvent GetRaid(const ServerMessage& message)
 {
     if (LiveEvent event = FindLiveEvent(message, LeaderboardEventType::RaidBoss))
         return event;
-    throw ServerRefusal("GracefulFail:There is no raid now");
+    throw Declined("There is no raid now");
 }
 
 // ---- What players ask
@@ -208,7 +208,7 @@ const MessageRegistration buy("RBBuy", [](ServerMessage& message) {
     const LiveEvent event = GetRaid(message);
     const std::vector<std::string>& costs = rules.GetConsts().raidBossUnlockCost;
     if (!event->payUnlockRB || costs.empty())
-        throw ServerRefusal("GracefulFail:Bosses aren't sold");
+        throw Declined("Bosses aren't sold");
     const auto slot = static_cast<std::size_t>(message.i.at(0));
     if (PlaceBoss(message, *event, slot)) {
         rules.Pay(costs.front());
@@ -256,7 +256,7 @@ LiveEvent GetLastRaid(const ServerMessage& message)
             (!last || last->date < event->date))
             last = event;
     if (!last)
-        throw ServerRefusal("GracefulFail:There is no raid now");
+        throw Declined("There is no raid now");
     return last;
 }
 
@@ -267,7 +267,7 @@ const MessageRegistration close("RBClose", [](ServerMessage& message) {
     MetaRaidBoss* boss = FindByPack(GetRecord(message, *event), message.s.at(0));
     const auto reward = boss ? TakeReward(*boss, message.player.publicID, rules.GetConsts(), now) : std::nullopt;
     if (!reward)
-        throw ServerRefusal("GracefulFail:There is nothing to collect");
+        throw Declined("There is nothing to collect");
     for (const std::string& each : WriteReward(*reward, *event))
         rules.Give(each);
     if (now >= event->GetEnd().Time())

@@ -112,7 +112,7 @@ void CheckRegion(const ServerMessage& message)
     const auto campaign = FromJsonFile<std::vector<MetaCampaignData>>(file);
     const auto region = std::ranges::find(campaign, message.s.at(0), &MetaCampaignData::unlockPurchaseID);
     if (region != campaign.end() && region->region != message.player.GetAmount("commoditySniperRgn") + 1)
-        throw ServerRefusal("GracefulFail:The player hasn't come so far, or has come further");
+        throw Declined("The player hasn't come so far, or has come further");
 }
 
 void Purchase(ServerMessage& message, std::int64_t times)
@@ -135,7 +135,7 @@ const MessageRegistration purchaseEnergy("PurchaseEnergy", [](ServerMessage& mes
                                            : kind == "commodityEventEnergy" ? consts.eventEnergyCost
                                                                             : consts.energyCost;
     if (cost.empty() || !MetaCard::IsEnergy(kind))
-        throw ServerRefusal("GracefulFail:This isn't for sale");
+        throw Declined("This isn't for sale");
     for (const std::string& each : cost)
         rules.Pay(each, message.i.at(0));
     rules.Give(kind, message.i.at(0));
@@ -194,7 +194,7 @@ const MessageRegistration buyOffer("OfferBuy", [](ServerMessage& message) {
         message.player.profile["ConsumedOffers"] = JsonValue::List(consumed.begin(), consumed.end());
         return;
     }
-    throw ServerRefusal("GracefulFail:There is no such offer");
+    throw Declined("There is no such offer");
 });
 
 const MessageRegistration getLootProbabilities("LootProbQ", [](ServerMessage& message) {
@@ -220,7 +220,7 @@ void CountView(ServerMessage& message, const CardRules& rules, const char* token
     }
     constexpr std::int64_t secondsPerMinute = 60;
     if (card.genericI <= 0 || second < card.genericI2 + definition->coolDown * secondsPerMinute)
-        throw ServerRefusal("GracefulFail:There is no advert there now");
+        throw Declined("There is no advert there now");
     --card.genericI;
     card.genericI2 = second;
     card.value = std::max<std::int64_t>(card.value, 1); // As long as he has one, the game offers the zone.
@@ -258,7 +258,7 @@ const MessageRegistration rewardAdvert("Advert", [](ServerMessage& message) {
         return;
     const std::vector<std::string>* rewards = rules.GetShop().adverts.TryGet(zone);
     if (!rewards)
-        throw ServerRefusal("GracefulFail:There is no reward for this advert");
+        throw Declined("There is no reward for this advert");
     for (const std::string& reward : *rewards)
         rules.Give(reward);
 });
@@ -278,7 +278,7 @@ const MissionEndRegistration noteMission([](ServerMessage& message, const MetaMi
 const AdvertRegistration doubleMission("DoubleMissionRewards", [](ServerMessage& message) {
     AdvertNotes& notes = message.records.Get<AdvertNotes>(message.player.publicID);
     if (notes.hasLost || notes.lastRewards.empty())
-        throw ServerRefusal("GracefulFail:There is nothing to double");
+        throw Declined("There is nothing to double");
     CardRules rules(message);
     for (const std::string& reward : std::exchange(notes.lastRewards, {}))
         rules.Give(reward);
@@ -286,7 +286,7 @@ const AdvertRegistration doubleMission("DoubleMissionRewards", [](ServerMessage&
 const AdvertRegistration retryMission("MissionRetry", [](ServerMessage& message) {
     AdvertNotes& notes = message.records.Get<AdvertNotes>(message.player.publicID);
     if (!std::exchange(notes.hasLost, false))
-        throw ServerRefusal("GracefulFail:There is nothing to try again");
+        throw Declined("There is nothing to try again");
     notes.isRetryFree = true;
 });
 const AdvertRegistration doubleLevel("DoublePlayerLevelUp", [](ServerMessage& message) {

@@ -69,7 +69,7 @@ ServerCartel& ServerCartel::Get(ServerMessage& message, const std::string& id)
 {
     const std::optional<ServerCartel> known = Find(message, id);
     if (!known)
-        throw ServerRefusal("GracefulFail:NoSuchCartel");
+        throw Declined("NoSuchCartel");
     return message.records.Get<ServerCartel>(id) = *known;
 }
 
@@ -80,13 +80,13 @@ void ServerCartel::Join(ServerMessage& message, const std::string& id, bool isIn
     const std::int32_t capacity = CardRules(message).GetConsts().cartelMaxMembers;
     const std::size_t count = cartel.CountMembers(message);
     if (MetaID(player.GetText("CartelUID")).Valid())
-        throw ServerRefusal("GracefulFail:AlreadyInCartel");
+        throw Declined("AlreadyInCartel");
     if (!isInvited && cartel.access != MetaCartelAccess::AnyoneCanJoin)
-        throw ServerRefusal("GracefulFail:Invite only");
+        throw Declined("Invite only");
     if (!isInvited && player.GetAmount("commodityTrophy") < cartel.minTrophies)
-        throw ServerRefusal("GracefulFail:Not enough trophies");
+        throw Declined("Not enough trophies");
     if (capacity > 0 && count >= static_cast<std::size_t>(capacity))
-        throw ServerRefusal("GracefulFail:CartelFull");
+        throw Declined("CartelFull");
     const ServerTime now(message.server.GetTime());
     cartel.members[player.publicID] = {
         .rank = count == 0 ? MetaCartelRank::Leader : MetaCartelRank::Member, .joined = now, .lastActive = now};
