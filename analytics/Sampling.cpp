@@ -16,15 +16,7 @@ namespace
 constexpr std::size_t kindCount = 50;
 Global<std::optional<std::array<std::int32_t, kindCount>>> eventSamplingRates;
 
-std::vector<std::string> Split(std::string_view text, char delimiter)
-{
-    std::vector<std::string> parts;
-    for (const auto part : std::views::split(text, delimiter))
-        parts.emplace_back(part.begin(), part.end());
-    return parts;
-}
-
-bool IsMeant(const std::string& target)
+bool IsMeant(std::string_view target)
 {
     return target == "*" || StringHelper::EqualsIgnoreCase(target, LanguageManager::Instance()->SystemCountryCode()) ||
            target == ProfileManager::Instance()->InviteID();
@@ -71,7 +63,7 @@ void SessionData::InitSamplingRates()
     rates.fill(100);
     rates[static_cast<std::size_t>(EventIndexes::Onboarding)] = 0;
     for (const std::string& entry : MetaConstsManager::metaConsts->analyticsEventSampling) { // "ReceiveItem:50:GB:US"
-        const std::vector<std::string> parts = Split(entry, ':');
+        const std::vector<std::string_view> parts = StringHelper::Split(entry, ":");
         const reflect::Enumerator* kind = parts.size() >= 3 ? reflect::TypeOf<EventIndexes>()->FindEnumerator(parts.front()) : nullptr;
         if (kind && std::any_of(parts.begin() + 2, parts.end(), &IsMeant))
             rates[static_cast<std::size_t>(kind->value)] = FromText<std::int32_t>(parts[1]).value_or(0);

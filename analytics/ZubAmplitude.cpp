@@ -3,19 +3,21 @@
 #include "analytics/ConsentGate.h"
 #include "analytics/EventPoster.h"
 #include "data/Settings.h"
+#include "data/ZubPluginSettings.h"
 #include "engine/Log.h"
 #include "server/GameServer.h"
 
 void ZubAmplitude::Init()
 {
-    if (*client || !Settings::Has("analyticsAddress") || !Settings::Has("analyticsKey"))
+    const std::string& key = ZubPluginSettings::Instance().amplitudeAPIKeyProd;
+    if (*client || !Settings::Has("analyticsAddress") || key.empty())
         return;
     const std::string& address = Settings::Get("analyticsAddress");
     if (!GameServer::IsPrivate(address)) {
         Log::Error("The setting analyticsAddress has an address without https.");
         return;
     }
-    const auto poster = std::make_shared<EventPoster>(address, Settings::Get("analyticsKey"));
+    const auto poster = std::make_shared<EventPoster>(address, key);
     poster->Start();
     client = poster;
 }

@@ -26,7 +26,8 @@ public:
 class ZubAmplitude
 {
 public:
-    /// With the settings "analyticsAddress" and "analyticsKey" an EventPoster becomes the client, unless there is one.
+    /// With the setting "analyticsAddress" and the service's key, which ZubPluginSettings have, an EventPoster becomes the client, unless
+    /// there is one.
     static void Init();
 
     static void SetUserId(const std::string& id);

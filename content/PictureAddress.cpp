@@ -1,5 +1,6 @@
 #include "content/PictureAddress.h"
 
+#include "core/StringHelper.h"
 #include "data/Settings.h"
 #include "server/GameServer.h"
 #include "tuning/MetaConsts.h"
@@ -17,12 +18,6 @@ std::string GetRoot()
     return root.erase(root.find_last_not_of('/') + 1);
 }
 
-void ReplaceAll(std::string& text, std::string_view part, std::string_view other)
-{
-    for (std::size_t place = text.find(part); place != text.npos; place = text.find(part, place))
-        text.replace(place, part.size(), other);
-}
-
 } // namespace
 
 std::string GetPictureAddress(std::string path)
@@ -31,8 +26,9 @@ std::string GetPictureAddress(std::string path)
     if (root.empty())
         return "";
     path.insert(0, "/");
-    ReplaceAll(path, "//", "/");
+    while (path.find("//") != path.npos)
+        StringHelper::ReplaceAll(path, "//", "/");
     std::string address = root + path;
-    ReplaceAll(address, "/Res/News/", "/News/"); // They lie beside the other pictures.
+    StringHelper::ReplaceAll(address, "/Res/News/", "/News/"); // They lie beside the other pictures.
     return address;
 }

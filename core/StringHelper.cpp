@@ -78,6 +78,39 @@ std::string_view StringHelper::RemoveSuffix(std::string_view text, std::string_v
     return text;
 }
 
+std::string_view StringHelper::Trim(std::string_view text)
+{
+    constexpr std::string_view space = " \t\r\n\v\f";
+    text.remove_prefix(std::min(text.find_first_not_of(space), text.size()));
+    return text.substr(0, text.find_last_not_of(space) + 1);
+}
+
+std::vector<std::string_view> StringHelper::Split(std::string_view text, std::string_view separator)
+{
+    std::vector<std::string_view> parts;
+    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + separator.size()))
+        parts.push_back(text.substr(0, end));
+    parts.push_back(text);
+    return parts;
+}
+
+std::vector<std::string_view> StringHelper::SplitParts(std::string_view text, std::string_view separators)
+{
+    std::vector<std::string_view> parts;
+    for (std::size_t begin = 0; (begin = text.find_first_not_of(separators, begin)) != text.npos; begin += parts.back().size())
+        parts.push_back(text.substr(begin, text.find_first_of(separators, begin) - begin));
+    return parts;
+}
+
+void StringHelper::ReplaceAll(std::string& text, std::string_view part, std::string_view other)
+{
+    std::string replaced;
+    std::size_t begin = 0;
+    for (std::size_t end; (end = text.find(part, begin)) != text.npos; begin = end + part.size())
+        replaced.append(text, begin, end - begin).append(other);
+    text.replace(0, begin, replaced);
+}
+
 std::u32string StringHelper::ConvertToUtf32(std::string_view text)
 {
     std::u32string codePoints;

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 
@@ -32,8 +33,7 @@ std::vector<std::string> SplitArgString(std::string commandLine, std::string_vie
 {
     constexpr std::string_view emptyMark = "~!~";
     if (preserveEmptyStrings)
-        for (std::size_t i = 0; (i = commandLine.find("\"\"", i)) != commandLine.npos; i += emptyMark.size())
-            commandLine.replace(i, 2, emptyMark);
+        StringHelper::ReplaceAll(commandLine, "\"\"", emptyMark);
 
     const auto isDelimiter = [extraDelimiters](char c) {
         return c == ' ' || c == '\t' || c == ',' || extraDelimiters.find(c) != extraDelimiters.npos;

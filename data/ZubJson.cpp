@@ -1,5 +1,6 @@
 #include "data/ZubJson.h"
 
+#include "core/StringHelper.h"
 #include "data/DataFileManager.h"
 #include "data/RezeZovo.h"
 #include "engine/Log.h"
@@ -30,17 +31,6 @@ void ReadAsItIs(std::string_view text, const reflect::Type& type, void* value)
     Take<std::uint64_t>(json, type, value);
     Take<double>(json, type, value);
     Take<bool>(json, type, value);
-}
-
-std::string ReplaceAll(std::string_view text, std::string_view from, std::string_view to)
-{
-    std::string result;
-    std::size_t begin = 0;
-    for (std::size_t end = text.find(from); end != text.npos; end = text.find(from, begin)) {
-        result.append(text, begin, end - begin).append(to);
-        begin = end + from.size();
-    }
-    return result.append(text, begin);
 }
 
 bool Has(std::string_view text, char character)
@@ -115,7 +105,7 @@ std::string ZubJson::Layout(std::string json)
         {":{", ":\n{"}, {":[{", ":\n[\n{"}, {"},", "\n},\n"}, {"}\n", "\n}\n"},
     };
     for (const auto& [from, to] : breaks)
-        json = ReplaceAll(json, from, to);
+        StringHelper::ReplaceAll(json, from, to);
 
     std::string text;
     int depth = 0;

@@ -1,4 +1,4 @@
-// ErrorPlace.h: where exceptions were thrown.
+// ErrorPlace.h: where exceptions were thrown. Where the program crashes, it writes itself to the standard error stream before it ends.
 #pragma once
 
 #include <exception>

@@ -5,6 +5,7 @@
 #include "core/FlowAnalytics.h"
 #include "core/MenuModes.h"
 #include "core/Restart.h"
+#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/platform/Application.h"
@@ -35,12 +36,6 @@ std::string Text(std::string_view part, std::string_view name)
     return TextManager::Msg(fmt::format("SRVERR_{}_{}", part, name));
 }
 
-void ReplaceAll(std::string& text, std::string_view part, std::string_view replacement)
-{
-    for (std::size_t found = text.find(part); found != text.npos; found = text.find(part, found + replacement.size()))
-        text.replace(found, part.size(), replacement);
-}
-
 /// Nothing if the text isn't a time of the server.
 std::optional<ServerTime::Span> FindTimeUntil(std::string_view time)
 {
@@ -66,7 +61,7 @@ std::string BodyWithEnd(const std::string& name, std::string_view end)
     const auto time = FindTimeUntil(end);
     if (!time && text.find("<TIME>") != text.npos)
         return Text("BODY", name + "_NoTime");
-    ReplaceAll(text, "<TIME>", time ? WriteHours(*time) : "");
+    StringHelper::ReplaceAll(text, "<TIME>", time ? WriteHours(*time) : "");
     return text;
 }
 
@@ -328,7 +323,7 @@ void ErrorManager::PatchError(const std::exception& problem, bool restart)
 Task<> ErrorManager::HandlePatchError(std::string name, bool restart)
 {
     std::string text = TextManager::Msg("PATCHERR_BODY_" + name);
-    ReplaceAll(text, "\\n", "\n");
+    StringHelper::ReplaceAll(text, "\\n", "\n");
     co_await AskPlayer(TextManager::Msg("PATCHERR_TITLE_" + name), std::move(text), {TextManager::Msg("PATCHERR_BTN_" + name)});
     if (restart)
         ScheduleRestart({.errorData = "patchError"});
@@ -338,7 +333,7 @@ Task<int> ErrorManager::Ask(std::string title, std::string text, std::vector<std
 {
     if (profileValid)
         text += fmt::format("\n\nID: {}\nV: {}", OptionsHelpers::GetPlayerIDText(), OptionsHelpers::GetVersionText());
-    ReplaceAll(text, "\\n", "\n");
+    StringHelper::ReplaceAll(text, "\\n", "\n");
     co_return co_await AskPlayer(std::move(title), std::move(text), std::move(buttons), mainButton);
 }
 

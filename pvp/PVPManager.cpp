@@ -85,11 +85,8 @@ std::string GetUserText(const GameSession& session, const char* key)
 
 std::vector<std::string> SplitSkin(std::string_view skin)
 {
-    std::vector<std::string> parts;
-    for (const auto part : std::views::split(skin, '+'))
-        if (std::string text(part.begin(), part.end()); !text.empty())
-            parts.push_back(std::move(text));
-    return parts;
+    const auto parts = StringHelper::SplitParts(skin, "+");
+    return {parts.begin(), parts.end()};
 }
 
 PVPMatch* CurrentMatch()

@@ -221,7 +221,7 @@ void CardRules::Attach(const MetaID& id, std::span<const MetaID> attached)
 
     MetaCard& holder = Find(id);
     if (attached.size() > maxPlaces)
-        throw ServerRefusal(fmt::format("GracefulFail:A card has at most {} places", maxPlaces));
+        throw Declined(fmt::format("A card has at most {} places", maxPlaces));
     for (std::size_t place = 0; place < attached.size(); ++place)
         if (const MetaID& card = attached[place];
             card.Valid() && (std::ranges::count(attached, card) > 1 || !HasPlaceFor(holder, place, Find(card))))

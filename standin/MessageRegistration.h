@@ -4,8 +4,8 @@
 //         message.player.GetCard("medicine").value -= message.i.at(0);
 //     });
 //
-// What has changed of the player goes into the reply by itself. A handler that throws has changed nothing: a ServerRefusal tells the
-// client why, and anything else is logged and told as "Server refused".
+// What has changed of the player goes into the reply by itself. A handler that throws has changed nothing: Declined("Too dear") tells the
+// client why, and anything but a ServerRefusal is logged and told as "Server refused".
 #pragma once
 
 #include <map>
@@ -18,12 +18,19 @@
 
 class StandIn;
 
-/// Its text is what the client gets: one of the errors that ServerDataManager knows, perhaps with ":" and a detail. After "GracefulFail"
-/// the game goes on, after all others it has to log in again.
+/// Its text is what the client gets: one of the errors that ServerDataManager knows, perhaps with ":" and a detail. After
+/// those that IsDecline knows the game goes on, after all others it has to log in again.
 class ServerRefusal : public std::runtime_error
 {
 public:
     using std::runtime_error::runtime_error;
+};
+
+/// For what the player can't do: only this request has failed, and his game goes on.
+class Declined : public ServerRefusal
+{
+public:
+    explicit Declined(const std::string& reason) : ServerRefusal("GracefulFail:" + reason) {}
 };
 
 /// A request, and what becomes of it.

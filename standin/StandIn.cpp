@@ -84,9 +84,9 @@ void CheckSize(const CardMessage& message)
 
     const CardMessage::Texts texts = message.s.value_or(CardMessage::Texts());
     if (std::max({texts.size(), message.i ? message.i->size() : 0, message.u ? message.u->size() : 0}) > maxEntries)
-        throw ServerRefusal(fmt::format("GracefulFail:A message has at most {} arguments of a kind", maxEntries));
+        throw Declined(fmt::format("A message has at most {} arguments of a kind", maxEntries));
     if (std::ranges::any_of(texts, [&](const std::string& text) { return text.size() > maxText; }))
-        throw ServerRefusal(fmt::format("GracefulFail:A text has at most {} bytes", maxText));
+        throw Declined(fmt::format("A text has at most {} bytes", maxText));
 }
 
 /// The others change nothing that could be paid twice, and games don't always give them numbers of their own.

@@ -3,6 +3,7 @@
 #include "core/Collections.h"
 #include "core/IGameFlow.h"
 #include "core/Singletons.h"
+#include "core/StringHelper.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
 #include "engine/NumberText.h"
@@ -129,8 +130,7 @@ std::string MetaConstsManager::TokenizePath(std::string_view path)
     std::erase_if(tokens, [](const std::string& token) { return token.find(':') == token.npos || token.starts_with(':'); });
     std::string result(path);
     for (const auto& [token, value] : ToMap(tokens, ':'))
-        for (std::size_t found = result.find(token); found != std::string::npos; found = result.find(token, found + value.size()))
-            result.replace(found, token.size(), value);
+        StringHelper::ReplaceAll(result, token, value);
     return result;
 }
 

@@ -7,30 +7,15 @@
 #include "core/StringHelper.h"
 #include "engine/NumberText.h"
 
-namespace
-{
-
-/// Calls visit(part) for each part between the separators, also for empty ones.
-template<class Visit>
-void Split(std::string_view text, std::string_view separator, Visit visit)
-{
-    for (std::size_t start = 0; start <= text.size();) {
-        const std::size_t end = std::min(text.find(separator, start), text.size());
-        visit(text.substr(start, end - start));
-        start = end + separator.size();
-    }
-}
-
-} // namespace
-
 BuffCondition::BuffCondition(std::string_view text)
 {
     if (text.empty())
         return;
-    Split(text, "&&", [this](std::string_view group) {
-        Split(group, "||", [this](std::string_view term) { terms.push_back(Read(term)); });
+    for (const std::string_view group : StringHelper::Split(text, "&&")) {
+        for (const std::string_view term : StringHelper::Split(group, "||"))
+            terms.push_back(Read(term));
         terms.back().endsGroup = true;
-    });
+    }
 }
 
 BuffCondition::Term BuffCondition::Read(std::string_view text)

@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "core/StringHelper.h"
 #include "data/ZubJson.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -12,14 +13,6 @@ namespace
 {
 
 Global<std::optional<ZubBuildSettings>> instance; ///< once somebody has asked
-
-std::vector<std::string> Split(std::string_view text, char separator)
-{
-    std::vector<std::string> parts;
-    for (const auto part : std::views::split(text, separator))
-        parts.emplace_back(part.begin(), part.end());
-    return parts;
-}
 
 /// "full|common+island" is the variant "full".
 bool IsOfVariant(std::string_view entry, std::string_view variant)
@@ -45,11 +38,11 @@ ZubBuildSettings& ZubBuildSettings::Instance()
 
 std::vector<std::string> ZubBuildSettings::ContentPackGroups(std::string_view variant) const
 {
-    std::vector<std::string> packs;
+    std::vector<std::string_view> packs;
     for (const std::string& entry : deployVariantToContentPackages)
-        if (const auto parts = Split(entry, '|'); parts.size() == 2 && parts[0] == variant)
-            packs = Split(parts[1], '+');
-    return packs;
+        if (const auto parts = StringHelper::Split(entry, "|"); parts.size() == 2 && parts[0] == variant)
+            packs = StringHelper::SplitParts(parts[1], "+");
+    return {packs.begin(), packs.end()};
 }
 
 void ZubBuildSettings::UpdateSerializedVariantPacks(const std::string& variant, const std::vector<std::string>& packs)

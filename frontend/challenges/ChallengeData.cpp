@@ -36,10 +36,7 @@ std::optional<ChallengeInstance> ChallengeInstance::Make(const ChallengeDefiniti
 std::string ChallengeInstance::ResolvedDescription() const
 {
     std::string text = MsgForCount(definition.textInfo, value);
-    constexpr std::string_view marker = "<VALUE>";
-    const std::string number = std::to_string(value);
-    for (std::size_t at = text.find(marker); at != std::string::npos; at = text.find(marker, at + number.size()))
-        text.replace(at, marker.size(), number);
+    ReplaceAll(text, "<VALUE>", std::to_string(value));
     return text;
 }
 

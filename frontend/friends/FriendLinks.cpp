@@ -1,5 +1,6 @@
 // Links by which players bring others into the game.
 #include "analytics/AnalyticsDataManager.h"
+#include "core/StringHelper.h"
 #include "engine/platform/Clipboard.h"
 #include "engine/platform/Preferences.h"
 #include "frontend/cards/Obtain.h"
@@ -20,13 +21,6 @@ void ForgetPendingInvite()
 {
     Preferences::SetText(pendingInviteKey, "");
     Preferences::Save();
-}
-
-std::string Replace(std::string text, std::string_view token, std::string_view value)
-{
-    for (std::size_t place = text.find(token); place != text.npos; place = text.find(token, place + value.size()))
-        text.replace(place, token.size(), value);
-    return text;
 }
 
 } // namespace
@@ -53,7 +47,8 @@ Task<> FriendManager::ShowInviteContactUI()
     }
     if (auto* hub = AnalyticsDataManager::NullableInstance())
         hub->LogSocialEvent({.eventType = "friendLinkCreate", .giftSent = code});
-    const std::string url = Replace(link, "[invite_code]", code);
+    std::string url = link;
+    StringHelper::ReplaceAll(url, "[invite_code]", code);
     const bool isCopied = Clipboard::SetText(TextManager::Msg("TX_FRIENDS_ShareMessage_Text", {{"[share_url]", url}}));
     co_await ModalDialog_GenericConfirmation::Tell(
         "TX_FRIENDS_ShareMessage_Title",

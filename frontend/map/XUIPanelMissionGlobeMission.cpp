@@ -10,6 +10,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "content/GameAssetManager.h"
 #include "core/Rand.h"
+#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
 #include "engine/World.h"
@@ -83,18 +84,10 @@ constexpr std::array posesByKind{Poses{"pistol", {poseHG0, poseHG0}}, Poses{"rif
                                  Poses{"homing", {poseRL0, poseRL0}}, Poses{"radio", {poseRM0, poseRM0}},
                                  Poses{"lobbed", {poseUA0, poseUA0}}, Poses{"unarmed", {poseUA0, poseUA0}}};
 
-std::vector<std::string> Split(std::string_view text, char separator)
-{
-    std::vector<std::string> parts;
-    for (const auto part : std::views::split(text, separator))
-        parts.emplace_back(part.begin(), part.end());
-    return parts;
-}
-
 Vector3 ReadOffset(std::string_view text)
 {
     std::vector<float> numbers;
-    for (const std::string& part : Split(text, ','))
+    for (const std::string_view part : StringHelper::Split(text, ","))
         if (const auto number = FromText<float>(part))
             numbers.push_back(*number);
     return numbers.size() == 3 ? Vector3{numbers[0], numbers[1], numbers[2]} : Vector3();
@@ -110,7 +103,8 @@ std::vector<std::string> GetSkinParts(std::string_view enemyID)
         return {};
     for (std::size_t at = 0; (at = look.find(prefix, at)) != std::string::npos;)
         look.erase(at, prefix.size());
-    return Split(look, '+');
+    const auto parts = StringHelper::SplitParts(look, "+");
+    return {parts.begin(), parts.end()};
 }
 
 /// As he behaves in missions.
@@ -221,7 +215,7 @@ void XUIPanelMissionGlobeMission::ShowObjectives(bool show) const
 
 XUIPanelMissionGlobeMission::Figure::Figure(std::string_view description)
 {
-    std::vector<std::string> parts = Split(description.empty() ? usualFigure : description, '|');
+    std::vector<std::string_view> parts = StringHelper::Split(description.empty() ? usualFigure : description, "|");
     parts.resize(4);
     enemyID = parts[0];
     weaponID = parts[1];

@@ -7,13 +7,6 @@
 namespace
 {
 
-std::string_view Trim(std::string_view text)
-{
-    constexpr std::string_view space = " \t\r\n";
-    const std::size_t begin = std::min(text.find_first_not_of(space), text.size());
-    return text.substr(begin, text.find_last_not_of(space) + 1 - begin);
-}
-
 template<class T>
 std::optional<double> ToNumber(std::string_view text)
 {
@@ -26,7 +19,7 @@ std::optional<double> ToNumber(std::string_view text)
 void GameObjectSettingsActivator::WhenStarted()
 {
     option = reflect::TypeOf<SettingsManager>()->FindProperty(settingsID);
-    const std::string_view text = Trim(settingsValue);
+    const std::string_view text = StringHelper::Trim(settingsValue);
     if (!option)
         value = {};
     else if (option->type->kind == reflect::Kind::Integer)

@@ -2,6 +2,7 @@
 
 #include <fmt/core.h>
 
+#include "core/StringHelper.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/ProfileManager.h"
 #include "ui/render/text/UITextBlock.h"
@@ -79,12 +80,6 @@ Targets GetTargets(const TutorialManager& lessons, std::string_view state, MenuM
     }
 }
 
-void ReplaceAll(std::string& text, std::string_view word, const std::string& replacement)
-{
-    for (std::size_t at = 0; (at = text.find(word, at)) != std::string::npos; at += replacement.size())
-        text.replace(at, word.size(), replacement);
-}
-
 } // namespace
 
 std::optional<TutorialPrompt> MakeStepPrompt(const TutorialManager& lessons, std::string_view state, MenuModes screen)
@@ -99,7 +94,8 @@ std::optional<TutorialPrompt> MakeStepPrompt(const TutorialManager& lessons, std
             prompt.onContinue =
                 Bind([step = std::string(lessons.GetActiveTutorialID())] { TutorialManager::Instance()->ConsumeAndClear(step); });
         // Last, since a player may have chosen a name that looks like a tag.
-        ReplaceAll(prompt.message, "<playername>", UITextBlock::EscapeTags(ProfileManager::Instance()->GetPlayerName(), false));
+        StringHelper::ReplaceAll(prompt.message, "<playername>",
+                                 UITextBlock::EscapeTags(ProfileManager::Instance()->GetPlayerName(), false));
         prompt.id = key;
     }
     if (prompt.targets.empty())

@@ -2,6 +2,7 @@
 
 #include <cstring>
 
+#include "core/StringHelper.h"
 #include "engine/Math.h"
 #include "engine/SceneObject.h"
 #include "engine/Transform.h"
@@ -320,8 +321,7 @@ std::string FriendlyName(const Type* type)
     std::string name = TypeNames::GetFullName(stored);
     name.erase(0, name.find_last_of(".+") + 1);
     for (const auto& [from, to] : {std::pair<std::string_view, std::string_view>{"Single", "Float"}, {"Int32", "Int"}, {"Boolean", "Bool"}})
-        for (std::size_t place = name.find(from); place != std::string::npos; place = name.find(from, place + to.size()))
-            name.replace(place, from.size(), to);
+        StringHelper::ReplaceAll(name, from, to);
     return name;
 }
 

@@ -66,19 +66,11 @@ bool IsTrue(std::string_view text)
     return word == "1" || word == "t" || word == "true" || word == "y" || word == "yes";
 }
 
-std::vector<std::string_view> SplitAtCommas(std::string_view text)
-{
-    std::vector<std::string_view> parts;
-    for (std::size_t begin = 0; begin <= text.size(); begin += parts.back().size() + 1)
-        parts.push_back(text.substr(begin, text.find(',', begin) - begin));
-    return parts;
-}
-
 /// Nothing if it isn't written as the type demands.
 Value ReadVector(const Type& type, std::string_view text)
 {
     std::vector<float> numbers;
-    for (const std::string_view part : SplitAtCommas(text)) {
+    for (const std::string_view part : StringHelper::Split(text, ",")) {
         const auto number = FromText<float>(part);
         if (!number)
             return {};
@@ -105,7 +97,7 @@ Value ConvertValueToObject(const Type& type, std::string_view text, std::span<Ob
     }
     if (GraphHelper::IsList(type)) {
         std::vector<Value> elements;
-        for (const std::string_view part : SplitAtCommas(text))
+        for (const std::string_view part : StringHelper::Split(text, ","))
             elements.push_back(ConvertValueToObject(GraphHelper::GetElementType(type), part, objects));
         return GraphHelper::MakeList(type, elements);
     }

@@ -1,4 +1,5 @@
 // Where an author has drawn a part of a graph as one box, a node stands for its edge and lists the wires that cross it.
+#include "core/StringHelper.h"
 #include "engine/NumberText.h"
 #include "graph/runtime/Graph.h"
 
@@ -8,27 +9,15 @@ namespace Zub
 namespace
 {
 
-/// Behind anything: the id of a node, its output, the id of another one, its input. Empty fields don't count.
-std::vector<std::string_view> SplitFields(std::string_view text, char separator)
-{
-    std::vector<std::string_view> fields;
-    while (!text.empty()) {
-        const std::string_view field = text.substr(0, text.find(separator));
-        if (!field.empty())
-            fields.push_back(field);
-        text.remove_prefix(std::min(field.size() + 1, text.size()));
-    }
-    return fields;
-}
-
 /// For a running graph there is no edge: these wires lead right from node to node.
 class SubGraph final : public GraphNode
 {
     void AddWires() override
     {
         const std::string list = crossingWires.Get().value_or("");
-        for (const std::string_view wire : SplitFields(list, '|')) {
-            const std::vector<std::string_view> fields = SplitFields(wire, ',');
+        for (const std::string_view wire : StringHelper::SplitParts(list, "|")) {
+            // Behind anything: the id of a node, its output, the id of another one, its input.
+            const std::vector<std::string_view> fields = StringHelper::SplitParts(wire, ",");
             if (fields.size() < 5)
                 continue;
             detail::Effort::spent += 1 + static_cast<int>(GetGraph().GetNodes().size() / 16);

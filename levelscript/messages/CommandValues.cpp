@@ -4,28 +4,10 @@
 
 #include "engine/NumberText.h"
 
-std::vector<std::string_view> SplitParts(std::string_view text, std::string_view separators)
-{
-    std::vector<std::string_view> parts;
-    while (!text.empty()) {
-        const std::size_t end = std::min(text.find_first_of(separators), text.size());
-        if (end > 0)
-            parts.push_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return parts;
-}
-
 std::vector<std::string_view> SplitAtArrows(std::string_view text)
 {
-    constexpr std::string_view arrow = "->";
-    std::vector<std::string_view> parts;
-    while (!text.empty()) {
-        const std::size_t end = std::min(text.find(arrow), text.size());
-        if (end > 0)
-            parts.push_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + arrow.size(), text.size()));
-    }
+    std::vector<std::string_view> parts = StringHelper::Split(text, "->");
+    std::erase(parts, "");
     return parts;
 }
 

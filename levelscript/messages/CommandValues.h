@@ -7,8 +7,9 @@
 #include <utility>
 #include <vector>
 
-/// Without empty ones. Each of the separators ends a part.
-std::vector<std::string_view> SplitParts(std::string_view text, std::string_view separators);
+#include "core/StringHelper.h"
+
+using StringHelper::SplitParts;
 /// "ON:DEATH", "2" and "GO" in "ON:DEATH->2->GO". Without empty ones, too.
 std::vector<std::string_view> SplitAtArrows(std::string_view text);
 

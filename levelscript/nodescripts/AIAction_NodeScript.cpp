@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "core/Rand.h"
+#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
 #include "engine/Time.h"
@@ -20,12 +21,6 @@ const AIActionRegistration<AIAction_NodeScript> nodescript("nodescript");
 constexpr int mostSteps = 1000; ///< without a wait
 constexpr std::string_view mainGroup = "#MAIN";
 
-void ReplaceAll(std::string& text, std::string_view part, std::string_view replacement)
-{
-    for (std::size_t at = 0; (at = text.find(part, at)) != std::string::npos; at += replacement.size())
-        text.replace(at, part.size(), replacement);
-}
-
 std::vector<std::string> ReadLines(std::string_view script)
 {
     std::vector<std::string> lines;
@@ -34,13 +29,13 @@ std::vector<std::string> ReadLines(std::string_view script)
     if (lines.empty() || !lines.front().starts_with(".."))
         return lines;
     std::string prefix = lines.front();
-    ReplaceAll(prefix, "..", "");
+    StringHelper::ReplaceAll(prefix, "..", "");
     prefix += '.';
     if (constexpr std::size_t longest = 100; prefix.size() > longest)
         throw std::invalid_argument("Its first line names no action.");
     lines.erase(lines.begin());
     for (std::string& line : lines)
-        ReplaceAll(line, "..", prefix);
+        StringHelper::ReplaceAll(line, "..", prefix);
     return lines;
 }
 
@@ -166,7 +161,7 @@ void AIAction_NodeScript::ExecuteCommand()
     constexpr std::string_view delay = "DELAY:";
     if (entry.starts_with("->")) {
         std::string target = entry;
-        ReplaceAll(target, "->", "");
+        StringHelper::ReplaceAll(target, "->", "");
         executeStack.push_back(target);
     } else if (entry.starts_with("WAIT")) {
         wait = Wait::Callback;

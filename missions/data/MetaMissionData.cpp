@@ -17,17 +17,6 @@
 namespace
 {
 
-std::vector<std::string> Split(std::string_view text, char separator)
-{
-    std::vector<std::string> parts;
-    for (std::size_t end = text.find(separator); end != text.npos; end = text.find(separator)) {
-        parts.emplace_back(text.substr(0, end));
-        text.remove_prefix(end + 1);
-    }
-    parts.emplace_back(text);
-    return parts;
-}
-
 const std::string none;
 
 } // namespace
@@ -76,9 +65,10 @@ std::string MetaMissionData::GetObjectiveFailText(int objective) const
 
 std::vector<std::string> MetaMissionData::GetObjectiveCaptureParameters(int objective) const
 {
-    std::vector<std::string> parts = Split(GetObjectiveText(objective), '|');
-    std::erase_if(parts, [](const std::string& part) { return part.find(':') == part.npos; });
-    return parts;
+    const std::string text = GetObjectiveText(objective);
+    std::vector<std::string_view> parts = StringHelper::Split(text, "|");
+    std::erase_if(parts, [](std::string_view part) { return part.find(':') == part.npos; });
+    return {parts.begin(), parts.end()};
 }
 
 const std::vector<std::string>& MetaMissionData::GetObjectiveRewards(int objective) const
@@ -101,7 +91,7 @@ bool MetaMissionData::GetObjectiveState(int objective) const
 std::string MetaMissionData::GetBossShowCriteria() const
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
-    const std::vector<std::string> date = Split(consts.fixedFlowStartDate, '-');
+    const std::vector<std::string_view> date = StringHelper::Split(consts.fixedFlowStartDate, "-");
     const auto number = [&](std::size_t index) { return date.size() == 3 ? FromText<int>(date[index]).value_or(0) : 0; };
     const std::chrono::year_month_day day{std::chrono::year(number(0)), std::chrono::month(static_cast<unsigned>(number(1))),
                                           std::chrono::day(static_cast<unsigned>(number(2)))};

@@ -14,22 +14,6 @@
 #include "engine/Log.h"
 #include "engine/NumberText.h"
 
-namespace
-{
-
-std::vector<std::string_view> Split(std::string_view text)
-{
-    std::vector<std::string_view> parts;
-    for (std::size_t colon = text.find(':'); colon != text.npos; colon = text.find(':')) {
-        parts.push_back(text.substr(0, colon));
-        text.remove_prefix(colon + 1);
-    }
-    parts.push_back(text);
-    return parts;
-}
-
-} // namespace
-
 MissionWeaponSpec::MissionWeaponSpec()
 {
     using enum WeaponStatID;
@@ -55,7 +39,7 @@ MissionWeaponSpec::MissionWeaponSpec(const std::vector<std::string>& items, cons
 
 void MissionWeaponSpec::Read(const std::string& item, std::string_view missionType, const CardCatalogue& cards)
 {
-    const std::vector<std::string_view> parts = Split(item);
+    const std::vector<std::string_view> parts = StringHelper::Split(item, ":");
     if (parts.size() < 2 || parts.size() > 3) {
         Log::Error(fmt::format("A weapon requirement must be \"Stat:value\" or \"Stat:part:level\": {}", item));
         return;

@@ -4,6 +4,7 @@
 
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
+#include "core/StringHelper.h"
 #include "engine/Json.h"
 #include "engine/Log.h"
 #include "engine/NumberText.h"
@@ -81,17 +82,6 @@ void ResolveWeapons(MetaMissionData& mission, const MetaMissionData& previous, c
     mission.resolvedRecommendedSpec = std::move(recommended);
 }
 
-std::vector<std::string> SplitPacks(std::string_view packs)
-{
-    std::vector<std::string> names;
-    while (!packs.empty()) {
-        const std::size_t end = std::min(packs.find('+'), packs.size());
-        names.emplace_back(packs.substr(0, end));
-        packs.remove_prefix(std::min(end + 1, packs.size()));
-    }
-    return names;
-}
-
 /// A record keeps what it was given before where its JSON has nothing.
 void ReadRecord(const JsonValue& json, MetaMissionData& mission)
 {
@@ -138,7 +128,8 @@ RegionMissions RegionMissions::Read(std::string_view json, const MetaCampaignDat
         mission->isPVP = mission->resolvedMissionType == Words::pvpMissionType;
         ResolveWeapons(*mission, *previous, campaign, cards);
         mission->resolvedMissionVariables = MissionVariables(*mission);
-        mission->resolvedExtraContentPacks = SplitPacks(mission->extraContentPacks);
+        const auto packs = StringHelper::SplitParts(mission->extraContentPacks, "+");
+        mission->resolvedExtraContentPacks.assign(packs.begin(), packs.end());
         if (mission->missionID.empty() || !region.sets[mission->UID].try_emplace(mission->missionID, mission).second)
             throw JsonError(fmt::format("The set \"{}\" has no or two missions \"{}\".", mission->UID, mission->missionID));
         region.missions.push_back(mission);

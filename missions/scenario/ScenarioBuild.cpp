@@ -5,6 +5,7 @@
 #include "content/GameAssetManager.h"
 #include "content/game/GameAsset.h"
 #include "core/SceneManager.h"
+#include "core/StringHelper.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/navigation/NavigationGraph.h"
@@ -37,18 +38,6 @@ void ForEach(const std::vector<std::shared_ptr<Record>>& records, Function funct
         } catch (...) {
             Log::Exception(fmt::format("The marker \"{}\" of a scenario", record->markupID));
         }
-}
-
-std::vector<std::string> Split(std::string_view text, std::string_view separators)
-{
-    std::vector<std::string> parts;
-    while (!text.empty()) {
-        const std::size_t end = std::min(text.find_first_of(separators), text.size());
-        if (end > 0)
-            parts.emplace_back(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
-    }
-    return parts;
 }
 
 } // namespace
@@ -291,15 +280,15 @@ std::string ScenarioManager::GetGroupName(int group) const
         return "ReplayOnly";
     if (group == Messager::Groups::NonReplayOnly)
         return "NonReplayOnly";
-    const std::vector<std::string> names = Split(loadedScenarioData->groupNames, "\r\n");
-    return group >= 0 && group < std::ssize(names) ? names[static_cast<std::size_t>(group)] : fmt::format("GROUP:{}", group);
+    const std::vector<std::string_view> names = StringHelper::SplitParts(loadedScenarioData->groupNames, "\r\n");
+    return group >= 0 && group < std::ssize(names) ? std::string(names[static_cast<std::size_t>(group)]) : fmt::format("GROUP:{}", group);
 }
 
 void ScenarioManager::ProcessEnableSets(bool turnOn)
 {
-    for (const std::string& entry : Split(loadedScenarioData->enableSets, ",\n")) {
+    for (const std::string_view entry : StringHelper::SplitParts(loadedScenarioData->enableSets, ",\n")) {
         const bool isOpposite = entry.starts_with('!');
-        const std::string_view name = std::string_view(entry).substr(isOpposite);
+        const std::string_view name = entry.substr(isOpposite);
         const bool state = turnOn != isOpposite;
         if (GameSessionController::ShowNamedSceneSection(name, state))
             continue;

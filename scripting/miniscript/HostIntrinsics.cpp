@@ -1,5 +1,6 @@
 // What scripts can do with the game as a whole. Functions that reach a single feature stand in the folder of that feature.
 #include "core/Singletons.h"
+#include "core/StringHelper.h"
 #include "engine/NumberText.h"
 #include "engine/Utf8.h"
 #include "scripting/miniscript/Interpreter.h"
@@ -10,15 +11,6 @@ namespace
 {
 
 using reflect::Kind;
-
-std::vector<std::string_view> SplitAtPoints(std::string_view text)
-{
-    std::vector<std::string_view> parts;
-    for (std::size_t end; (end = text.find('.')) != text.npos; text.remove_prefix(end + 1))
-        parts.push_back(text.substr(0, end));
-    parts.push_back(text);
-    return parts;
-}
 
 Global<Set<std::string>> unknownPaths; ///< each is told once
 
@@ -228,7 +220,7 @@ private:
 ScriptValue ReadHostValue(IntrinsicCall& call)
 {
     const std::string path = MiniScriptSerializer::EValStrict(call.arguments[0]);
-    const std::vector<std::string_view> parts = SplitAtPoints(path);
+    const std::vector<std::string_view> parts = StringHelper::Split(path, ".");
     if (parts.size() < 2)
         throw ScriptError("[MINI] Invalid host field name " + path);
     MonoSingletonBase* const root = SingletonGlobals::FindSingleton(parts[0]);

@@ -74,7 +74,7 @@ void SetClientTexts(ServerMessage& message, const CardMessage::Numbers& places)
     constexpr std::size_t maxSize = 262'144;
     if (std::accumulate(texts.begin(), texts.end(), std::size_t(0), [](std::size_t sum, const auto& each) { return sum + each.size(); }) >
         maxSize)
-        throw ServerRefusal(fmt::format("GracefulFail:All texts of a player together have at most {} bytes", maxSize));
+        throw Declined(fmt::format("All texts of a player together have at most {} bytes", maxSize));
 }
 
 const MessageRegistration rename("ProfileRename", [](ServerMessage& message) {

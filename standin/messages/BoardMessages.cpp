@@ -33,7 +33,7 @@ const MessageRegistration getPage("LBsQ", [](ServerMessage& message) {
     const bool tellsRank = message.i.at(0) != 0;
     const std::int32_t topCount = message.i.at(1), aroundUs = message.i.at(2);
     if (topCount < 0 || topCount > maxPlaces || aroundUs < 0 || aroundUs > maxPlaces)
-        throw ServerRefusal(fmt::format("GracefulFail:A page has at most {} places", maxPlaces));
+        throw Declined(fmt::format("A page has at most {} places", maxPlaces));
     const ServerBoard board = ServerBoard::Find(message, message.s.at(0), message.s.at(1));
     if (!board.event.empty())
         RaiseStandings(message, message.player); // So that his own cards tell the same.

@@ -153,7 +153,7 @@ std::string ReadText(const ServerMessage& message, std::size_t index)
 void ReplyCartels(ServerMessage& message, const std::vector<ServerCartel>& cartels, std::int32_t count)
 {
     if (count < 0 || count > maxFound)
-        throw ServerRefusal(fmt::format("GracefulFail:At most {} cartels are found at once", maxFound));
+        throw Declined(fmt::format("At most {} cartels are found at once", maxFound));
     JsonValue::List found;
     for (const ServerCartel& cartel : std::span(cartels).first(std::min(cartels.size(), static_cast<std::size_t>(count))))
         found.push_back(Write(message, cartel));

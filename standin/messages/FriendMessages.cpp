@@ -451,7 +451,7 @@ const MessageRegistration storeLink("CFStoreLink", [](ServerMessage& message) {
 const MessageRegistration findCandidates("FindFriendCandidates", [](ServerMessage& message) {
     const std::int32_t count = message.i.at(0);
     if (count < 1 || count > maxCandidates)
-        throw ServerRefusal(fmt::format("GracefulFail:There are at most {} candidates", maxCandidates));
+        throw Declined(fmt::format("There are at most {} candidates", maxCandidates));
     message.ReplyRecord(FriendRules(message).FindCandidates(count));
 });
 const MessageRegistration collect("FriendBarReward", [](ServerMessage& message) { FriendRules(message).CollectReward(message.i.at(0)); });

@@ -16,6 +16,7 @@
 #include "player/ServerBoot.h"
 #include "server/BootTweaks.h"
 #include "tests/support/StandInTest.h"
+#include "tests/support/TemporaryFolder.h"
 #include "tuning/MetaConsts.h"
 
 namespace
@@ -139,8 +140,9 @@ TEST_F(ServicesTest, ALineThatMustBeSecretIsNeverSentInTheClear)
 
 TEST_F(ServicesTest, EventsWaitUntilTheServiceTakesThem)
 {
+    const TemporaryPackageFolder package;
+    Files::Replace(package.path / "ZubPluginSettings.json", R"({"amplitudeAPIKeyProd": "key"})");
     Settings::Set("analyticsAddress", GetWebAddress());
-    Settings::Set("analyticsKey", "key");
     ZubAmplitude::Init();
     ZubAmplitude::SetUserId("me");
     ZubAmplitude::LogEvent("early", {{"a", 1}});
@@ -159,7 +161,6 @@ TEST_F(ServicesTest, EventsWaitUntilTheServiceTakesThem)
     isServiceDown = false;
     UseServer();
     Settings::Set("analyticsAddress", GetWebAddress());
-    Settings::Set("analyticsKey", "key");
     ZubAmplitude::Init();
     ConsentGate::Open();
     ZubAmplitude::LogEvent("late");

@@ -114,6 +114,24 @@ TEST(TextTest, CaseCanBeIgnored)
     EXPECT_EQ(RemoveSuffix("a.png.x", ".png"), "a.png.x");
 }
 
+TEST(TextTest, TextsHaveParts)
+{
+    using Parts = std::vector<std::string_view>;
+    EXPECT_EQ(StringHelper::Split("a&&&&b&", "&&"), (Parts{"a", "", "b&"}));
+    EXPECT_EQ(StringHelper::Split("a&&", "&&"), (Parts{"a", ""}));
+    EXPECT_EQ(StringHelper::Split("", "&&"), Parts{""});
+    EXPECT_EQ(SplitParts("\na\r\nbc\n", "\r\n"), (Parts{"a", "bc"}));
+    EXPECT_EQ(SplitParts("", ","), Parts());
+    EXPECT_EQ(Trim(" \ta b\n"), "a b");
+    EXPECT_EQ(Trim(" "), "");
+
+    std::string text = "a//b///";
+    ReplaceAll(text, "//", "/");
+    EXPECT_EQ(text, "a/b//");
+    ReplaceAll(text, "/", "//");
+    EXPECT_EQ(text, "a//b////");
+}
+
 TEST(TextTest, HalvesOfPairsAreStripped)
 {
     EXPECT_EQ(StripInvalidUnicodeCharacters("a\xED\xA0\xBD"

@@ -1,5 +1,7 @@
 #include "engine/Log.h"
 
+#include <csignal>
+
 #include "engine/World.h"
 
 namespace
@@ -14,6 +16,10 @@ Task<> UseDeadReference()
 void ReadBeyondTheEnd()
 {
     std::vector<int>().at(1) = 0;
+}
+void Crash()
+{
+    __builtin_trap();
 }
 
 } // namespace
@@ -63,4 +69,10 @@ TEST(LogTest, ExceptionsNameThePlaceWhereTheyWereThrown)
     };
     EXPECT_TRUE(log.lines[0].second.find(place("ReadBeyondTheEnd", 8)) != std::string::npos) << log.lines[0].second;
     EXPECT_TRUE(log.lines[1].second.find(place("UseDeadReference", 4)) != std::string::npos) << log.lines[1].second;
+}
+
+TEST(LogTest, CrashesNameTheirPlaceToo)
+{
+    EXPECT_EXIT(Crash(), testing::KilledBySignal(SIGILL),
+                fmt::format("crashed: .*\n    at .*Crash.* \\(tests/engine/LogTest.cpp:{}\\)\n    at ", firstLine + 12));
 }

@@ -23,7 +23,7 @@ const MessageRegistration buy("TestBuy", [](ServerMessage& message) {
     MetaCard& money = message.player.GetCard("money");
     money.value -= message.i.at(0);
     if (money.value < -100)
-        throw ServerRefusal("GracefulFail:too dear");
+        throw Declined("too dear");
     message.Reply({"bought"});
 });
 

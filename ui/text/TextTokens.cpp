@@ -10,23 +10,6 @@ namespace
 
 constexpr std::int64_t longestRange = 10'000;
 
-std::string_view Trim(std::string_view text)
-{
-    constexpr std::string_view space = " \t\r\n\v\f";
-    text.remove_prefix(std::min(text.find_first_not_of(space), text.size()));
-    return text.substr(0, text.find_last_not_of(space) + 1);
-}
-
-/// At least one part, which may be empty.
-std::vector<std::string_view> Split(std::string_view text, char separator)
-{
-    std::vector<std::string_view> parts;
-    for (std::size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-        parts.push_back(text.substr(0, end));
-    parts.push_back(text);
-    return parts;
-}
-
 struct Tag {
     std::size_t begin;
     std::size_t size;
@@ -45,12 +28,6 @@ std::optional<Tag> FindTag(std::string_view token, std::string_view text, std::s
 }
 
 } // namespace
-
-void ReplaceAll(std::string& text, std::string_view part, std::string_view value)
-{
-    for (std::size_t place = 0; (place = text.find(part, place)) != text.npos; place += value.size())
-        text.replace(place, part.size(), value);
-}
 
 std::optional<std::size_t> ExtractToken(std::string_view token, std::string& text, std::size_t startIndex)
 {
@@ -164,15 +141,15 @@ std::optional<std::pair<std::string_view, std::string_view>> SplitTextsAroundTok
     const std::string_view behind = text.substr(place + token.size());
     if (before.empty() || behind.empty())
         return std::pair(before, behind);
-    return std::pair(Trim(before), Trim(behind.substr(0, behind.find(token))));
+    return std::pair(StringHelper::Trim(before), StringHelper::Trim(behind.substr(0, behind.find(token))));
 }
 
 std::string_view GetCommaSeparatedProperty(std::string_view meta, std::string_view type)
 {
-    for (const std::string_view entry : Split(meta, ',')) {
-        const auto parts = Split(entry, ':');
-        if (parts.size() == 2 && StringHelper::EqualsIgnoreCase(Trim(parts[0]), type))
-            return Trim(parts[1]);
+    for (const std::string_view entry : StringHelper::Split(meta, ",")) {
+        const auto parts = StringHelper::Split(entry, ":");
+        if (parts.size() == 2 && StringHelper::EqualsIgnoreCase(StringHelper::Trim(parts[0]), type))
+            return StringHelper::Trim(parts[1]);
     }
     return {};
 }
@@ -180,8 +157,8 @@ std::string_view GetCommaSeparatedProperty(std::string_view meta, std::string_vi
 Set<std::int32_t> ExtractIndicesFromCommaSeparatedString(std::string_view text)
 {
     Set<std::int32_t> indices;
-    for (const std::string_view item : Split(text, ',')) {
-        const auto ends = Split(item, '-');
+    for (const std::string_view item : StringHelper::Split(text, ",")) {
+        const auto ends = StringHelper::Split(item, "-");
         const auto first = FromText<std::int32_t>(ends.front());
         const auto last = FromText<std::int32_t>(ends.back());
         if (ends.size() > 2 || !first || !last || std::int64_t(*last) - *first >= longestRange)
@@ -194,7 +171,7 @@ Set<std::int32_t> ExtractIndicesFromCommaSeparatedString(std::string_view text)
 
 std::optional<std::string_view> ExtractField(std::string_view text, char separator, std::size_t fieldIndex)
 {
-    const auto fields = Split(text, separator);
+    const auto fields = StringHelper::Split(text, std::string_view(&separator, 1));
     return !text.empty() && fieldIndex < fields.size() ? std::optional(fields[fieldIndex]) : std::nullopt;
 }
 

@@ -8,11 +8,11 @@
 #include <string_view>
 #include <utility>
 
+#include "core/StringHelper.h"
 #include "engine/Hook.h"
 #include "engine/Map.h"
 
-/// The part must not be empty.
-void ReplaceAll(std::string& text, std::string_view part, std::string_view value);
+using StringHelper::ReplaceAll;
 
 // ---- Tags. A tag is "<", the name of a token, a value and ">". Each call is for the first one from an index on, which it returns, and
 // takes it out of the text. Without one it returns nothing, and the text stays.

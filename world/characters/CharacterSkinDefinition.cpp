@@ -1,5 +1,6 @@
 #include "world/characters/CharacterSkinDefinition.h"
 
+#include "core/StringHelper.h"
 #include "engine/NumberText.h"
 #include "world/characters/CharacterManager.h"
 
@@ -8,26 +9,18 @@ namespace
 
 constexpr std::string_view idToken = "Token", idVariantKey = "VariantKey", idPoolToken = "Pool", idFlagToken = "Flag";
 
-std::vector<std::string_view> Split(std::string_view entry)
-{
-    std::vector<std::string_view> fields;
-    for (std::size_t colon; (colon = entry.find(':')) != entry.npos; entry.remove_prefix(colon + 1))
-        fields.push_back(entry.substr(0, colon));
-    fields.push_back(entry);
-    return fields;
-}
-
 /// The first field names the variant, the others the part.
 Map<std::string, std::vector<std::string>> ResolveVariantBodyParts(const std::vector<std::string>& parts,
                                                                    const std::vector<std::string>& variantParts)
 {
     Map<std::string, std::vector<std::string>> variants;
     for (const std::string& entry : variantParts) {
-        const auto fields = Split(entry);
+        const auto fields = StringHelper::Split(entry, ":");
         if (fields.size() < 3)
             continue;
         std::vector<std::string>& ofVariant = variants.try_emplace(fields[0], parts).first->second;
-        const auto replaced = std::ranges::find_if(ofVariant, [&](const std::string& part) { return Split(part)[0] == fields[1]; });
+        const auto replaced =
+            std::ranges::find_if(ofVariant, [&](const std::string& part) { return StringHelper::Split(part, ":")[0] == fields[1]; });
         if (replaced != ofVariant.end())
             *replaced = fmt::format("{}:{}", fields[1], fields[2]);
     }
@@ -39,8 +32,7 @@ Map<std::string, std::vector<std::string>> ResolveVariantBodyParts(const std::ve
 std::string ResolveAssetTokens(std::string text, const Map<std::string, std::string>& tokens)
 {
     for (const auto& [name, value] : tokens)
-        for (std::size_t at = 0; (at = text.find(name, at)) != text.npos; at += value.size())
-            text.replace(at, name.size(), value);
+        StringHelper::ReplaceAll(text, name, value);
     return text;
 }
 
@@ -60,7 +52,7 @@ void CharacterSkinDefinition::OnDefinitionRegistered()
 {
     poolSize = CharacterManager::defaultPoolSize;
     for (const std::string& entry : bodyPartAssetMapNew) {
-        const auto fields = Split(entry);
+        const auto fields = StringHelper::Split(entry, ":");
         if (fields.size() < 2)
             continue;
         const std::string_view keyword = fields[0];
@@ -80,7 +72,7 @@ void CharacterSkinDefinition::OnDefinitionRegistered()
     }
     variantBodyPartAssets = ResolveVariantBodyParts(bodyPartAssetMapNew, variantPartAssetMap);
     for (const std::string& entry : sourcePartRemaps)
-        if (const auto fields = Split(entry); fields.size() > 1)
+        if (const auto fields = StringHelper::Split(entry, ":"); fields.size() > 1)
             resolvedSourcePartRemaps[fields[0]] = fields[1];
 }
 

@@ -6,18 +6,6 @@
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/pictures/XUIImageSourceHelper.h"
 
-namespace
-{
-
-std::string Trim(std::string_view text)
-{
-    constexpr const char* blanks = " \t\r\n";
-    const std::size_t first = text.find_first_not_of(blanks);
-    return first == text.npos ? "" : std::string(text.substr(first, text.find_last_not_of(blanks) - first + 1));
-}
-
-} // namespace
-
 EventToast GetToast(const EventItem& event)
 {
     EventToast toast;
@@ -25,8 +13,8 @@ EventToast GetToast(const EventItem& event)
         const std::size_t colon = entry.find(':');
         if (colon == entry.npos || entry.find(':', colon + 1) != entry.npos)
             continue;
-        const std::string key = StringHelper::ToLower(Trim(entry.substr(0, colon)));
-        const std::string value = Trim(entry.substr(colon + 1));
+        const std::string key = StringHelper::ToLower(StringHelper::Trim(entry.substr(0, colon)));
+        const std::string value(StringHelper::Trim(entry.substr(colon + 1)));
         if (value.empty())
             continue;
         if (key == "bg")

@@ -1,5 +1,6 @@
 #include "ui/render/text/FontFallbacks.h"
 
+#include "core/StringHelper.h"
 #include "data/LibPack.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -40,18 +41,6 @@ struct Entry {
 Global<Map<ScriptTag, Entry>> entries;
 Global<bool> hasBuiltIn = false;
 Global<std::unordered_map<std::string, std::shared_ptr<FontFile>>> files;
-
-/// Calls the function with each part that isn't empty, or with every one.
-template<class Function>
-void Split(std::string_view text, std::string_view separators, bool withEmpty, Function function)
-{
-    for (std::size_t start = 0; start <= text.size();) {
-        const std::size_t end = std::min(text.find_first_of(separators, start), text.size());
-        if (end > start || withEmpty)
-            function(text.substr(start, end - start));
-        start = end + 1;
-    }
-}
 
 std::shared_ptr<FontFile> ReadPacked(const std::string& stem)
 {
@@ -94,10 +83,10 @@ void SetEntry(ScriptTag script, char32_t sample, std::string_view fontFiles)
 
 void AddEntries(std::string_view text)
 {
-    Split(text, ";\r\n", false, [](std::string_view entry) {
+    for (const std::string_view entry : StringHelper::SplitParts(text, ";\r\n")) {
         const std::size_t colon = entry.find(':');
         if (colon == std::string_view::npos)
-            return;
+            continue;
         std::u32string sample;
         for (std::size_t i = 0; i < colon;)
             if (const char32_t codePoint = NextCodePoint(entry, i); codePoint != ' ')
@@ -107,7 +96,7 @@ void AddEntries(std::string_view text)
         for (std::size_t i = 0; i < scripts.size(); ++i)
             if (i == 0 || scripts[i] != scripts[i - 1])
                 SetEntry(scripts[i], sample[i], entry.substr(colon + 1));
-    });
+    }
 }
 
 void AddBuiltIn()
@@ -119,27 +108,22 @@ void AddBuiltIn()
 /// Opens the first font of the entry that has its letter.
 bool Open(Entry& entry)
 {
-    bool isFound = false;
-    bool isAbleDevice = true;
-    Split(entry.files, ",", true, [&](std::string_view candidate) {
-        if (isFound || !isAbleDevice)
-            return;
+    for (const std::string_view candidate : StringHelper::Split(entry.files, ",")) {
         const std::size_t bar = std::min(candidate.find('|'), candidate.size());
         entry.fallback.weight = FontWeight::Default;
-        Split(candidate.substr(std::min(bar + 1, candidate.size())), ":", false, [&](std::string_view option) {
+        for (const std::string_view option : StringHelper::SplitParts(candidate.substr(std::min(bar + 1, candidate.size())), ":")) {
             const int number = FromText<int>(option.substr(1)).value_or(-1);
             if (option[0] == 'w' && number >= 1)
                 entry.fallback.weight = FontWeight(std::min(number, int(FontWeight::Bold)));
             else if (option[0] == 'd' && number > FontFallbacks::devicePerformance)
-                isAbleDevice = false;
-        });
-        if (!isAbleDevice)
-            return;
+                return false;
+        }
         entry.file = bar > 0 ? LoadFontFile(candidate.substr(0, bar)) : nullptr;
         entry.fallback.font = entry.file.get();
-        isFound = bar == 0 || (entry.file && entry.file->HasGlyph(entry.sample));
-    });
-    return isFound;
+        if (bar == 0 || (entry.file && entry.file->HasGlyph(entry.sample)))
+            return true;
+    }
+    return false;
 }
 
 } // namespace

@@ -2,18 +2,13 @@
 
 #include "content/PictureAddress.h"
 #include "content/RemoteContentManager.h"
+#include "core/StringHelper.h"
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "ui/framework/root/UIManager.h"
 
 namespace
 {
-
-void ReplaceAll(std::string& text, std::string_view part, std::string_view other)
-{
-    for (std::size_t place = text.find(part); place != text.npos; place = text.find(part, place + other.size()))
-        text.replace(place, part.size(), other);
-}
 
 void Show(PictureImages& images, const std::string& id)
 {
@@ -44,8 +39,8 @@ void XUIRemoteImageLoader::LoadRemoteImage(const std::string& path)
         return;
     std::string name = path;
     if (UIManager::GetDefinition() == UIDefinition::HD) {
-        ReplaceAll(name, ".png", "@2x.png");
-        ReplaceAll(name, ".jpg", "@2x.jpg");
+        StringHelper::ReplaceAll(name, ".png", "@2x.png");
+        StringHelper::ReplaceAll(name, ".jpg", "@2x.jpg");
     }
     const std::string address = GetPictureAddress(name);
     if (address.empty())

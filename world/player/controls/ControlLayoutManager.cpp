@@ -1,6 +1,7 @@
 #include "world/player/controls/ControlLayoutManager.h"
 
 #include "core/Helper.h"
+#include "core/StringHelper.h"
 #include "data/PlayerPrefsHelper.h"
 
 #include "engine/NumberText.h"
@@ -26,23 +27,13 @@ std::string GetKey(std::string_view what)
     return fmt::format("CtrlLayout_{}_{}_{}", Screen::width, Screen::height, what);
 }
 
-std::vector<std::string_view> Split(std::string_view text, char separator)
-{
-    std::vector<std::string_view> parts;
-    for (std::size_t end = 0; end != std::string_view::npos; text.remove_prefix(end == std::string_view::npos ? text.size() : end + 1)) {
-        end = text.find(separator);
-        parts.push_back(text.substr(0, end));
-    }
-    return parts;
-}
-
 /// Nothing if it can't be read, or has no items.
 std::optional<LayoutGroup> ReadGroup(std::string_view text)
 {
-    const std::vector<std::string_view> fields = Split(text, '|');
+    const std::vector<std::string_view> fields = StringHelper::Split(text, "|");
     if (fields.size() < 2 || FromText<int>(fields[0]) != version)
         return {};
-    const std::vector<std::string_view> settings = Split(fields[1], '~');
+    const std::vector<std::string_view> settings = StringHelper::Split(fields[1], "~");
     const auto spacing = settings.size() < 3 ? std::nullopt : FromText<int>(settings[2]);
     if (!spacing)
         return {};
@@ -51,7 +42,7 @@ std::optional<LayoutGroup> ReadGroup(std::string_view text)
     group.flipZoomControl = settings[1] == "T";
     group.controlSpacing = *spacing;
     for (const std::string_view field : std::span(fields).subspan(2)) {
-        const std::vector<std::string_view> parts = Split(field, '~');
+        const std::vector<std::string_view> parts = StringHelper::Split(field, "~");
         if (parts.size() != 5 || parts[0].empty())
             continue;
         const auto x = FromText<float>(parts[1]), y = FromText<float>(parts[2]);
