@@ -173,7 +173,7 @@ bool AIAction_SuicideBomber::ActionProcessHit(HitInfo& hit)
     if (!hit.IsHitTestTypeNormal() || !HasBrain())
         return false;
     if (!wasDead && brain.IsDead())
-        brain.KillMe(&hit);
+        brain.DieOf(hit);
     if (removeOnDeath)
         brain.RemoveBrainAndRagdoll();
     return false;

@@ -391,8 +391,11 @@ void AIBrain::HitBrain(HitInfo& hit)
     CharController* figure = OwnerChar();
     if (figure && hit.freezeWeaponTime > 0)
         figure->FreezeWeapons(hit.freezeWeaponTime);
+    const bool wasDead = IsDead();
     bool isDealtWith = false;
     ForEach(actions, [&](AIAction& action) { isDealtWith = isDealtWith || action.ActionProcessHit(hit); });
+    if (!wasDead && IsDead() && hasLived) // It may have another life by now, or none.
+        ReportDeath(hit);
 }
 
 void AIBrain::HitBrainAllowFirstFrameKill(HitInfo& hit)

@@ -262,7 +262,8 @@ public:
     void HitBrainWithKillDamage(DamageType type, AIBrain* killer);
     void UpdateHealthRegeneration();
     bool CanHitBrain(HitInfo& hit);
-    /// Actions are asked in their order until one deals with it. In its first frame it can't be hit, if the server says so.
+    /// Actions are asked in their order until one deals with it. In its first frame it can't be hit, if the server says so. The mission
+    /// hears of it if the brain dies.
     void HitBrain(HitInfo& hit);
     void HitBrainAllowFirstFrameKill(HitInfo& hit);
     void HitBrain(HitInfo& hit, AIBrain* killer);
@@ -272,8 +273,8 @@ public:
     void KillMe();
     /// After so many seconds.
     void DelayedKill(float delay);
-    /// What follows from its death, once in each life. The hit may be null.
-    void KillMe(HitInfo* hit);
+    /// It is dead, whatever health it had, and the level and the mission hear of it. Only the first death of a life counts.
+    void DieOf(HitInfo& hit);
     /// It is gone, and no action sees a hit.
     void InstantDestroy();
     void RemoveBrainAndRagdoll();
@@ -385,6 +386,8 @@ private:
     void ForgetBody();
     std::shared_ptr<SMk_Player> GetPlayerSpawn() const;
     TagType GetTagType();
+    /// To the mission, once in each life. A shot does that itself at its end, for all that it has killed.
+    void ReportDeath(HitInfo& hit);
 
     using Actions = std::vector<std::shared_ptr<AIAction>>;
 
@@ -445,7 +448,8 @@ private:
     float maxHealth = 0;
     float defence = 0;     ///< is lost before health
     bool hasLived = false; ///< and its actions haven't heard of its death
-    bool isDeathCounted = false;
+    bool hasDied = false;  ///< and what follows from that has happened
+    bool isDeathReported = false;
     bool isDeathTold = false; ///< to the level's script
     int numHits = 0;          ///< by bullets
     int lastHitShellID = -1;

@@ -57,7 +57,8 @@ void AIBrain::SetFullHealth(float amount, float max)
     SetHealth(amount);
     maxHealth = max;
     defence = 0;
-    isDeathCounted &= IsDead(); // It may live again.
+    hasDied &= IsDead(); // It may live again.
+    isDeathReported &= IsDead();
 }
 
 void AIBrain::SetDamage(float damage)
@@ -90,14 +91,7 @@ void AIBrain::HitBrain(HitInfo& hit, AIBrain* killer)
     hit.hitPoint = figure ? figure->GetHeadPos() : GetTransform().GetPosition();
     if (CharController* attacker = killer ? killer->OwnerChar() : nullptr)
         hit.attackingWeapon = attacker->GetWeapon();
-    const bool wasDead = IsDead();
     HitBrain(hit);
-    if (wasDead || !IsDead())
-        return;
-    MissionInstance* mission = MissionManager::Current();
-    if (mission && IsPlayer() && hit.attackingWeapon)
-        mission->killerEnemyID = hit.attackingWeapon->ownerID;
-    MissionObjectives::UpdateCriteriaHit(*this, hit);
 }
 
 void AIBrain::HitBrainWithKillDamage(DamageType type, AIBrain* killer)
@@ -135,8 +129,8 @@ void AIBrain::KillMe()
     shell->HitInfoExecute(DamageType::Normal, std::numeric_limits<float>::max(), nullptr, [&](HitInfo& hit) {
         const bool wasDead = IsDead();
         HitBrain(hit);
-        if (IsPlayer() && !wasDead && IsDead())
-            shell->AddBrainKilled(*this, hit); // Nobody else tells the mission that he has lost.
+        if (!wasDead && IsDead())
+            shell->AddBrainKilled(*this, hit);
     });
     shell->DummyRelease();
 }
@@ -154,14 +148,13 @@ void AIBrain::DelayedKill(float delay)
         hit->damage = 1'000'000;
         hit->receivingCollider = head ? head->GetSceneObject().GetComponent<Collider>() : nullptr;
         brain->HitBrain(*hit);
-        if (brain->IsDead())
-            MissionObjectives::UpdateCriteriaHit(*brain, *hit);
     }(this, delay));
 }
 
-void AIBrain::KillMe(HitInfo* hit)
+void AIBrain::DieOf(HitInfo& hit)
 {
-    if (std::exchange(isDeathCounted, true))
+    SetHealth(0);
+    if (std::exchange(hasDied, true))
         return;
     if (body.ragdollDeath)
         RagdollManager::Get().RegisterDeath(*this);
@@ -175,14 +168,20 @@ void AIBrain::KillMe(HitInfo* hit)
     if (aiPathBrain)
         aiPathBrain->SetCanMove(false);
     GameHUDManager::Instance()->DetachEnemyHUD(*this);
-    const auto unknown = hit ? nullptr : std::make_shared<HitInfo>();
-    if (hit) {
-        hit->UpdateHitBonusOnBrainKilled(this);
-        if (hit->attackingProjCore && !hit->attackingProjCore->shell.expired())
-            return; // The shot tells the mission of all that it has killed.
-    }
-    if (MissionInstance* mission = MissionManager::Current())
-        mission->OnBrainKilled(*this, hit ? *hit : *unknown);
+    hit.UpdateHitBonusOnBrainKilled(this);
+    ReportDeath(hit);
+}
+
+void AIBrain::ReportDeath(HitInfo& hit)
+{
+    if (std::exchange(isDeathReported, true))
+        return;
+    const auto shot = hit.attackingProjCore ? hit.attackingProjCore->shell.lock() : nullptr;
+    MissionInstance* mission = MissionManager::Current();
+    if (!mission || (shot && shot->IsActive()))
+        return;
+    mission->OnBrainKilled(*this, hit);
+    MissionObjectives::UpdateCriteriaHit(*this, hit);
 }
 
 void AIBrain::InstantDestroy()

@@ -107,7 +107,8 @@ void AIBrain::ForgetLife()
     maxHealth = 0;
     defence = 0;
     hasLived = false;
-    isDeathCounted = false;
+    hasDied = false;
+    isDeathReported = false;
     isDeathTold = false;
     numHits = 0;
     lastHitShellID = -1;

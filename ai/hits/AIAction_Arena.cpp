@@ -147,7 +147,7 @@ private:
         AIBrain& brain = OwnerBrain();
         if (CharController* figure = brain.OwnerChar())
             figure->SetFlaggedForRemoval();
-        brain.KillMe(hitInfoLocal.get());
+        brain.DieOf(*hitInfoLocal);
     }
 
     Map<char, float> pickupWeight;

@@ -174,7 +174,6 @@ void AIAction_CivilianToAlien::KillSpawnedEnemy()
     const auto hit = first->CopyForAnother();
     hit->attackingProjCore = nullptr; // That shot is over: the mission hears of this kill at once.
     hit->hitBrain = alienBrain;
-    hit->addedToCriteria = false;
     hit->forcedRagdollImpactScale = 0;
     hit->damage = 10'000'000;
     alienBrain->HitBrainAllowFirstFrameKill(*hit);

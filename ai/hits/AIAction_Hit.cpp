@@ -262,7 +262,7 @@ void AIAction_Hit::Die(HitInfo& hit)
     AIBrain& brain = OwnerBrain();
     if (timelineDeath.empty() && !DoDeathAnimAndVFX(&hit) && allowRagdoll)
         DoRagdoll(hit, -1);
-    brain.KillMe(&hit);
+    brain.DieOf(hit);
     if (AIBrainStatus* status = brain.BrainStatus())
         status->NotifyStatusChange(AIStatus::Dead, true);
     if (tlc)

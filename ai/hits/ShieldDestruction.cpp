@@ -218,8 +218,7 @@ void ShieldDestruction::DestroyOwner(const HitInfo& hit)
     if (!ownerTimeline || killOwnerRange.empty())
         return owner->HitBrain(*kill);
     ownerTimeline->PlayRange(killOwnerRange, true);
-    owner->SetHealth(0);
-    owner->KillMe(kill.get());
+    owner->DieOf(*kill);
 }
 
 void ShieldDestruction::HandleDropped()

@@ -10,7 +10,6 @@
 #include "engine/animation/Animator.h"
 #include "levelscript/markers/SplineFollower.h"
 #include "levelscript/markers/SplinePath.h"
-#include "missions/play/criteria/MissionObjectives.h"
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/ProjectileCore.h"
@@ -255,9 +254,7 @@ void AIAction_Tank::Destroy()
     shot->DoManualKill(*kill, *brain);
     if (!HasBrain())
         return;
-    brain->SetHealth(0);       // Also if none of its actions takes hits.
-    if (shot->shell.expired()) // No shot tells the mission.
-        MissionObjectives::UpdateCriteriaHit(*brain, *kill);
+    brain->SetHealth(0); // Also if none of its actions takes hits.
     if (pathVehicle)
         pathVehicle->DeathByPilotKilled(*kill);
     brain->TellDeath();
@@ -285,7 +282,7 @@ void AIAction_Tank::ProcessDeath()
     if (splashDamageRadius > 0)
         shot->DoSplashDamage(brain.GetTransform().GetPosition(), splashDamageRadius, std::numeric_limits<float>::max(), {},
                              death->splashOwnerBrain, death->splashHitDepth + 1);
-    brain.KillMe(death.get());
+    brain.DieOf(*death);
 }
 
 #include "ai/vehicles/AIAction_Tank.described.h"

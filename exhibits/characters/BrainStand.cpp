@@ -173,7 +173,7 @@ void BrainStand::ObeyKeys(AIBrain& living) const
         Kill(living, DamageType::Splash);
     DeathAnimatorController* death = living.GetDeathAnimatorController();
     if (Input::WentDown(KeyCode::F) && death) {
-        living.KillMe(nullptr);
+        living.DieOf(*std::make_shared<HitInfo>());
         death->ActivateDeathEffect(nullptr, nullptr, static_cast<int>(DeathMatrixManager::DeathOverrideTypes::Freeze));
     }
 }

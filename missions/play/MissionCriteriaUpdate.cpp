@@ -3,7 +3,6 @@
 #include "ai/brain/AIBrain.h"
 #include "engine/SceneObject.h"
 #include "missions/MatchServices.h"
-#include "missions/play/criteria/MissionObjectives.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 
@@ -91,7 +90,6 @@ bool MissionCriteriaUpdate::ApplyAsFailsafe() const
         hit->hitTestType = HitTestType::Normal;
         hit->damage = deadly;
         brain->HitBrain(*hit);
-        MissionObjectives::UpdateCriteriaHit(*brain, *hit);
         hasKilled = true;
     }
     return hasKilled;

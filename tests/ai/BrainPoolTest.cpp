@@ -13,6 +13,7 @@
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/characters/CharacterSkinInstance.h"
+#include "world/weapons/HitInfo.h"
 
 namespace
 {
@@ -70,7 +71,7 @@ TEST_F(BrainPoolTest, NothingOfABrainSurvives)
     used.targetTransform = &used.GetTransform();
     World::Frame(0.1f);
     used.BrainStatus()->NotifyStatusChange(AIStatus::Dead, true);
-    used.KillMe(nullptr);
+    used.DieOf(*std::make_shared<HitInfo>());
     const std::string before = Describe(used);
     ForEachField([&](const reflect::Field& field) { Disturb(*field.type, field.In(&used)); });
     EXPECT_NE(Describe(used), before);
@@ -110,7 +111,7 @@ TEST_F(BrainPoolTest, WhateverEndsALifeTheNextFigureIsWhole)
         void (*end)(AIBrain& brain);
     };
     const Case cases[] = {
-        {"killed", [](AIBrain& brain) { brain.KillMe(nullptr); }},
+        {"killed", [](AIBrain& brain) { brain.DieOf(*std::make_shared<HitInfo>()); }},
         {"left by an exit", [](AIBrain& brain) { brain.SetReturnToPool(false); }},
         {"awaited its fate", [](AIBrain& brain) { brain.SetImpendingDeath(); }},
         {"lost mission", [](AIBrain& /*brain*/) { GameSession::SuspendSpawnPartition(); }},

@@ -1,8 +1,11 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "ai/hits/AIAction_Destructible.h"
+#include "ai/hits/ShieldDestruction.h"
 #include "ai/movement/AIAction_InCover.h"
 #include "cards/buffs/BuffManager.h"
+#include "core/Layers.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "exhibits/range/Marksman.h"
 #include "levelscript/BeaconManager.h"
@@ -13,6 +16,7 @@
 #include "tests/support/MissionTest.h"
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
+#include "world/weapons/DestructionCollider.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/HitTypes.h"
 #include "world/weapons/Projectile.h"
@@ -86,6 +90,37 @@ TEST_F(MissionEnemiesTest, WithTheLastOfTheFiveTheMissionIsWon)
         Run(1);
     }
     EXPECT_EQ(GetMission().numKills, 5);
+    EXPECT_TRUE(GetMission().missionSuccess);
+}
+
+TEST_F(MissionEnemiesTest, ItIsAlsoWonIfTheLastOneDiesWithHisShield)
+{
+    ASSERT_TRUE(Play());
+    ShootEnemies(4);
+    AIBrain* last = nullptr;
+    ASSERT_TRUE(AwaitThat([&] {
+        for (AIBrain* brain : AIBrainManager::Instance()->BrainList())
+            if (brain->GetSceneObject().IsActive() && !brain->IsDead() && brain->MarkUpSpawner() &&
+                brain->MarkUpSpawner()->classID == "enemy")
+                last = brain;
+        return last;
+    }));
+    const Vector3 place = last->OwnerChar()->GetHeadPos() + Vector3{0, 0, -2};
+    SceneObject& object = SceneObject::Create("shield");
+    object.SetLayer(static_cast<int>(Layers::ShieldCollision));
+    object.GetTransform().SetPosition(place);
+    object.AddComponent<BoxCollider>();
+    object.AddComponent<DestructionCollider>();
+    auto& shield = object.AddComponent<ShieldDestruction>();
+    shield.killOwnerOnHit = true;
+    shield.InitialiseShield(1, last, nullptr, 0);
+    Run(0.1f);
+    WeaponController& rifle = *PlayerController::GetActivePlayer()->GetWeapon();
+    rifle.SetSourcePosition(true, place + Vector3{0, 0, -2});
+    rifle.SetTargetPosition(place);
+    rifle.FireNow(*rifle.GetWeaponStats(), nullptr, HitTestType::Normal);
+    EXPECT_TRUE(AwaitThat([] { return GetMission().MissionEndRequested(); }));
+    EXPECT_TRUE(last->IsDead());
     EXPECT_TRUE(GetMission().missionSuccess);
 }
 

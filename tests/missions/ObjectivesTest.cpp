@@ -183,6 +183,43 @@ TEST_F(ObjectivesTest, ARaidBossHasTheHealthThatTheServerKnows)
     EXPECT_EQ(boss.BrainStatus()->currentState, AIStatus::Dead) << "He has fallen, and not only in the books.";
 }
 
+TEST_F(ObjectivesTest, EachDeathCountsOnceWhateverBringsIt)
+{
+    const auto mission = Begin(R"("objective1": "enemyKills>=99")");
+    MissionManager::Instance()->currentMissionInstance = mission;
+    struct Death {
+        const char* name;
+        void (*come)(AIBrain& brain);
+    };
+    const Death deaths[] = {
+        {"a hit",
+         [](AIBrain& brain) {
+             const auto hit = std::make_shared<HitInfo>();
+             hit->damage = 100'000;
+             brain.HitBrain(*hit);
+         }},
+        {"somebody's hit", [](AIBrain& brain) { brain.HitBrainWithKillDamage(DamageType::Melee, nullptr); }},
+        {"the level's script", [](AIBrain& brain) { brain.KillMe(); }},
+        {"a delay", [](AIBrain& brain) { brain.DelayedKill(0.05f); }},
+        {"no hit", [](AIBrain& brain) { brain.DieOf(*std::make_shared<HitInfo>()); }},
+    };
+    int count = 0;
+    for (const char* victim : {"hit", "destructible:healthOverride=10"})
+        for (const auto& [name, come] : deaths) {
+            SCOPED_TRACE(fmt::format("{} {}", victim, name));
+            AIBrain& brain = *AIBrainManager::Instance()->CreateBrain(std::make_shared<SMk_Spawn>(), SceneObject::Create("enemy"),
+                                                                      fmt::format("PRESET: sethealth {}", victim));
+            brain.PostCharacterSetup();
+            World::Frame(0.1f);
+            come(brain);
+            for (int i = 0; i < 3; ++i)
+                World::Frame(0.1f);
+            EXPECT_TRUE(brain.IsDead());
+            brain.HitBrainWithKillDamage(DamageType::ForceKill, nullptr);
+            EXPECT_EQ(mission->objectives.GetCriteriaParameterValue("enemyKills"), ++count);
+        }
+}
+
 TEST_F(ObjectivesTest, AShotCountsWhomItHasKilled)
 {
     MetaConstsManager::metaConsts->campaignMaxHeadshots = 2;

@@ -78,7 +78,6 @@ std::shared_ptr<HitInfo> HitInfo::CopyForAnother() const
     copy->hitBonus = hitBonus;
     copy->armourPiercingRound = armourPiercingRound;
     copy->armourDamageScale = armourDamageScale;
-    copy->addedToCriteria = addedToCriteria;
     copy->multiKillHitCount = multiKillHitCount;
     return copy;
 }

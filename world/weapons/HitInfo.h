@@ -69,8 +69,7 @@ public:
     bool armourPiercingRound = false;
     float armourDamageScale = 0;
 
-    bool addedToCriteria = false; ///< the mission has counted it already
-    bool cancelDamage = false;    ///< it is no kill, and a test takes no health
+    bool cancelDamage = false; ///< it is no kill, and a test takes no health
     float forcedRagdollImpactScale = 1;
 
     std::int64_t damageToDisplay = 0; ///< a number that rises from the victim; 0 for none

@@ -112,7 +112,6 @@ void MissionObjectives::UpdateCriteriaHit(AIBrain& brain, HitInfo& hit)
     ResolveItemHitCriteria(brain, hit, entries);
     if (MissionInstance* current = MissionManager::Current())
         current->objectives.AddToCriteria(entries);
-    hit.addedToCriteria = true;
 }
 
 void MissionObjectives::ResolveItemHitCriteria(AIBrain& brain, HitInfo& hit, std::vector<Criteria::Entry>& entries)

@@ -12,6 +12,7 @@
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/characters/CharacterSkinInstance.h"
+#include "world/weapons/HitInfo.h"
 
 namespace
 {
@@ -63,7 +64,7 @@ TEST_F(SpecialActionsTest, ANestWakesItsControllerAndTakesItAlong)
     EXPECT_EQ(hole.NumberActiveBrains(), 1);
     nest.KillMe();
     World::Frame(0.1f);
-    hole.GetFirstSpawnedBrain()->KillMe(nullptr);
+    hole.GetFirstSpawnedBrain()->DieOf(*std::make_shared<HitInfo>());
     for (int i = 0; i < 10; ++i) {
         World::Frame(0.1f);
         controller.SMk_Update();

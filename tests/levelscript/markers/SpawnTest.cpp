@@ -16,6 +16,7 @@
 #include "tests/support/ScenarioLevel.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharacterSkinFactory.h"
+#include "world/weapons/HitInfo.h"
 
 namespace
 {
@@ -192,7 +193,7 @@ TEST_F(SpawnTest, ReleaseTakesAllFiguresBack)
             spawn->ParentTo(truck.GetTransform(), truck);
         EXPECT_EQ(spawn->GetBrain()->GetTransform().GetPosition(), truck.GetTransform().GetPosition());
     }
-    spawn->GetFirstSpawnedBrain()->KillMe(nullptr);
+    spawn->GetFirstSpawnedBrain()->DieOf(*std::make_shared<HitInfo>());
     EXPECT_EQ(spawn->NumberActiveBrains(), 2);
     World::DestroyImmediate(spawn->GetLastSpawnedBrain()->GetSceneObject().GetComponent<PoolObject>()); // Vehicles have none.
     spawn->DestroySpawnNode();
@@ -233,7 +234,7 @@ TEST_F(SpawnTest, ControllerKeepsSoManyAlive)
         if (second % 10 == 9)
             for (const auto& spawn : scenario.spawnList)
                 while (AIBrain* brain = spawn->GetFirstSpawnedBrain())
-                    brain->KillMe(nullptr);
+                    brain->DieOf(*std::make_shared<HitInfo>());
     }
     EXPECT_EQ(course, "001112222200111222220000000000");
     EXPECT_EQ(NotingAction::Take(), "Book:1 Book:2 Book:3 Book:4 ") << "Whether he comes at once or later.";

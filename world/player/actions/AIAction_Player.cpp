@@ -138,7 +138,7 @@ bool AIAction_Player::ActionProcessHit(HitInfo& hit)
         if (Animator* animator = GetAnimator())
             animator->SetFlag(AnimationConstants::animTR_KillPlayer);
         Sound::Play(isFemale ? "NSV/PLR_Die_Female" : "NSV/PLR_Die", &brain.GetSceneObject());
-        brain.KillMe(&hit);
+        brain.DieOf(hit);
         if (HasBrain() && brain.BrainStatus())
             brain.BrainStatus()->NotifyStatusChange(AIStatus::Dead, true);
     } else if (!hit.IsArmourHit()) {
