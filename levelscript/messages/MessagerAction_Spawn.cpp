@@ -243,74 +243,75 @@ void SetHealth(AIBrain& brain, std::string_view amount)
     brain.SetHealth(health); // Some can't be hit.
 }
 
+// clang-format off: it moves what stands below a comment in this table to the left margin.
 const MessagerKeyword<Spawn> keyword(
     "SPAWN",
     {
         // "l_corner": somebody comes from behind a corner at the left. There are ambush, l_corner, r_corner, l_stepout, r_stepout,
-// l_coverfire, r_coverfire, abseil and abseil10. Who is there already does it, too, if nobody else may come.
-{"SPAWNANIM", [](Spawn& spawn, std::string_view behaviour, SceneObject&) { SpawnWithAnimation(spawn, behaviour, animTR_Spawn); }},
+        // l_coverfire, r_coverfire, abseil and abseil10. Who is there already does it, too, if nobody else may come.
+        {"SPAWNANIM", [](Spawn& spawn, std::string_view behaviour, SceneObject&) { SpawnWithAnimation(spawn, behaviour, animTR_Spawn); }},
         // "l_corner": the same, but he waits before he steps out.
-{"SPAWNWAIT",
+        {"SPAWNWAIT",
          [](Spawn& spawn, std::string_view behaviour, SceneObject&) { SpawnWithAnimation(spawn, behaviour, animTR_SpawnWait); }},
         // "l_corner,2": the same without waiting, and his controller gets the second number as "stopDelay".
-{"SPAWNANIMDELAY", &SpawnWithDelay},
+        {"SPAWNANIMDELAY", &SpawnWithDelay},
         // He dies.
-{"KILL", &ForFigure<[](AIBrain& brain, std::string_view) { brain.KillMe(); }>},
+        {"KILL", &ForFigure<[](AIBrain& brain, std::string_view) { brain.KillMe(); }>},
         // He vanishes, dead or alive.
-{"REMOVE", &ForFigure<[](AIBrain& brain, std::string_view) { brain.RemoveBrainAndRagdoll(); }>},
+        {"REMOVE", &ForFigure<[](AIBrain& brain, std::string_view) { brain.RemoveBrainAndRagdoll(); }>},
 
         // "Chair": he goes to that object of the level's film, moves with it, and takes part in the film.
-{"CSATTACH", [](Spawn& spawn, std::string_view node, SceneObject&) { spawn.AttachToFilm(node); }},
+        {"CSATTACH", [](Spawn& spawn, std::string_view node, SceneObject&) { spawn.AttachToFilm(node); }},
         // "Chair": he goes to that object of the film at whose marker the link begins, and takes part in the film.
-{"CSPOSITION",
+        {"CSPOSITION",
          [](Spawn& spawn, std::string_view node, SceneObject& source) {
              if (spawn.MoveToFilm(node, source))
                  spawn.TakePartInFilm();
          }},
         // "Door,1": he goes to that start position of the film, and plays clip 1 of his controller for this film.
-{"PLAYCUTSCENE", [](Spawn& spawn, std::string_view parameters, SceneObject&) { PlayCutscene(spawn, parameters, "+"); }},
+        {"PLAYCUTSCENE", [](Spawn& spawn, std::string_view parameters, SceneObject&) { PlayCutscene(spawn, parameters, "+"); }},
         // "Door,1": the same, with the controller that all share in this film.
-{"PLAYCUTSCENENPC",
+        {"PLAYCUTSCENENPC",
          [](Spawn& spawn, std::string_view parameters, SceneObject&) { PlayCutscene(spawn, parameters, "NPC_Cutscene_"); }},
         // "Guard_Film,1": he gets that controller, and plays its clip 1 if there is a number. "+Film" continues the name of his own.
-{"ANIMSET", &SetAnimationSet},
+        {"ANIMSET", &SetAnimationSet},
 
         // "2": he is in the room into which the player breaks, and takes fright in that way. The breach lasts until he has fallen.
-{"BREACHREACT", &ForFigure<&ReactToBreach>},
+        {"BREACHREACT", &ForFigure<&ReactToBreach>},
         // The player, or whoever is here, breaks in.
-{"BREACHBEGIN", &ForFigure<&BeginBreachOf>},
+        {"BREACHBEGIN", &ForFigure<&BeginBreachOf>},
         // He is inside, and time slows down, unless "false" says otherwise.
-{"BREACHENTER", &EnterBreach},
+        {"BREACHENTER", &EnterBreach},
         // The breach lasts until he has fallen, too.
-{"BREACHREGISTER", &ForFigure<[](AIBrain& brain, std::string_view) {
+        {"BREACHREGISTER", &ForFigure<[](AIBrain& brain, std::string_view) {
              if (brain.OwnerAnim())
                  BreachModeManager::Instance()->RegisterBreachEnemy(brain);
          }>},
 
         // He notices the player, even if he sleeps.
-{"ALERT", &ForStatus<[](AIBrainStatus& status, std::string_view) { status.NotifyStatusChange(AIStatus::Alert, true); }>},
+        {"ALERT", &ForStatus<[](AIBrainStatus& status, std::string_view) { status.NotifyStatusChange(AIStatus::Alert, true); }>},
         // "true" alerts him unless he sleeps, and "false" calms him.
-{"SETALERT", &ForStatus<[](AIBrainStatus& status, std::string_view alert) {
+        {"SETALERT", &ForStatus<[](AIBrainStatus& status, std::string_view alert) {
              status.NotifyStatusChange(ReadTruth(alert) ? "ALERT" : "PASSIVE");
          }>},
         // "Evacuate": his actions get that message.
-{"SENDMESSAGE", &ForStatus<[](AIBrainStatus& status, std::string_view message) { status.ReceiveBeaconMessage(message); }>},
+        {"SENDMESSAGE", &ForStatus<[](AIBrainStatus& status, std::string_view message) { status.ReceiveBeaconMessage(message); }>},
         // "Barrel": he shoots at who is at that marker.
-{"RETARGET", &ForFigure<&Retarget>},
+        {"RETARGET", &ForFigure<&Retarget>},
         // "Roof": he takes cover where "Roof" is part of the marker's name, or anywhere else without a name.
-{"MOVECOVER", &ForFigure<[](AIBrain& brain, std::string_view wildcard) {
+        {"MOVECOVER", &ForFigure<[](AIBrain& brain, std::string_view wildcard) {
              if (auto* cover = brain.FindActionOfKind<AIAction_SeekCover>())
                  cover->ForceNewCover(std::string(wildcard));
          }>},
         // "3": he plays that reaction of his controller.
-{"REACT", &ForFigure<[](AIBrain& brain, std::string_view index) {
+        {"REACT", &ForFigure<[](AIBrain& brain, std::string_view index) {
              if (Animator* animator = brain.OwnerAnim()) {
                  animator->SetNumber(animVAR_SpawnType, static_cast<float>(ReadInteger(index)));
                  animator->SetFlag(animTR_React);
              }
          }>},
         // He leaves a helicopter by rope.
-{"ABSEIL",
+        {"ABSEIL",
          [](Spawn& spawn, std::string_view, SceneObject&) {
              AIBrain* brain = spawn.GetFigure();
              auto* passenger = brain && brain->OwnerAnim() ? brain->FindAction<AIAction_Passenger>() : nullptr;
@@ -320,28 +321,29 @@ const MessagerKeyword<Spawn> keyword(
              spawn.SetTrigger("trAbseil");
          }},
         // "trJumpOff": sets that trigger of his controller.
-{"ANIMTRIGGER", [](Spawn& spawn, std::string_view trigger, SceneObject&) { spawn.SetTrigger(trigger); }},
+        {"ANIMTRIGGER", [](Spawn& spawn, std::string_view trigger, SceneObject&) { spawn.SetTrigger(trigger); }},
         // "0,2,0": the marker at which the link begins goes two metres above him.
-{"MOVE", &PlaceSource},
+        {"MOVE", &PlaceSource},
         // "1.5": so large he is.
-{"SCALE", &ForFigure<[](AIBrain& brain, std::string_view factor) {
+        {"SCALE", &ForFigure<[](AIBrain& brain, std::string_view factor) {
              const float scale = ReadNumber(factor);
              brain.GetTransform().SetLocalScale({scale, scale, scale});
          }>},
         // "50": so much health he has. At 0 he dies.
-{"SETHEALTH", &ForFigure<&SetHealth>},
+        {"SETHEALTH", &ForFigure<&SetHealth>},
         // "TAGGED": if the player has marked him, who is where the link begins is marked, too.
-{"INHERIT", &Inherit},
+        {"INHERIT", &Inherit},
         // If he is an alien in disguise, he shows it.
-{"TRANSFORM", &ForFigure<[](AIBrain& brain, std::string_view) {
+        {"TRANSFORM", &ForFigure<[](AIBrain& brain, std::string_view) {
              if (auto* disguise = brain.FindAction<AIAction_CivilianToAlien>())
                  disguise->MessageActivateTransform();
          }>},
         // If he is a robot that sleeps, he wakes.
-{"ACTIVATE", &ForFigure<[](AIBrain& brain, std::string_view) {
+        {"ACTIVATE", &ForFigure<[](AIBrain& brain, std::string_view) {
              if (auto* robot = brain.FindAction<AIAction_GatBot>())
                  robot->ActivateMe();
          }>},
     });
+// clang-format on
 
 } // namespace
