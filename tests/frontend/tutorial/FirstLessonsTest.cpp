@@ -188,6 +188,19 @@ TEST_F(FirstLessonsTest, WhoLosesAndOftenStartsAnewLearnsAllToo)
     EXPECT_TRUE(GetLessons().IsComplete("rateGame")) << Join(way);
 }
 
+TEST_F(FirstLessonsTest, EachDefeatTellsOfSomethingElseThatHelps)
+{
+    Start();
+    for (const char* lesson : {"restart", "defeatUpgrade", "defeatSlowMo", "defeatScanner"}) {
+        ASSERT_TRUE(AwaitThat(&IsPlaying)) << lesson;
+        MissionManager::LoseMission({.text = "TX_MISSIONFAIL_PlayerKilled", .reason = "died"});
+        ASSERT_TRUE(AwaitThat([] { return MenuOverlay_Tutorial::GetInstance()->IsMessageShown(); })) << lesson;
+        EXPECT_EQ(GetLessons().GetActiveTutorialID(), lesson);
+        Wait(4); // He reads it.
+        Touch(World::FindObject<ModalDialog_MissionComplete>()->buttonRestart->GetSceneObject());
+    }
+}
+
 /// Once at each place that he comes to. No lesson is left in the end, and he is asked after the next mission.
 TEST_F(FirstLessonsTest, WhereverHeEndsTheGameHeIsAskedForHisName)
 {
