@@ -180,7 +180,8 @@ std::string_view MenuMode_Armory::GetTutorialState() const
     if (!lessons || lessons->GetActiveTutorialID() == "upgradeWeapon")
         return view.partType.empty() ? "weapon" : "weaponPart";
     const std::string* wanted = lessons->GetActiveTutorialKey("buyWeapon");
-    if (wanted && !wanted->empty() && GetEquippedWeapon() != *wanted)
+    const bool isOnHisWay = request.mission && request.ending == ArmoryRequest::Ending::None && view.isOwned; // With the one in view.
+    if (wanted && !wanted->empty() && !isOnHisWay && GetEquippedWeapon() != *wanted)
         return "wrongWeapon2";
     if (lessons->GetActiveTutorialID() == "arenaIntro" && view.partType.empty())
         return GetArenaTarget().isGun ? "weaponBuy" : "weapon";

@@ -12,6 +12,7 @@
 #include "missions/data/MissionSelection.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/element/UIElement.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/shell/lessons/TutorialTarget.h"
 #include "ui/shell/strip/TopStripTargets.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -21,7 +22,7 @@ namespace
 
 using Request = TutorialTarget::Request;
 
-/// The side is that with most room. Beside the button that goes on are others.
+/// The side is that with most room. At the foot of the screen, buttons and the region's name stand side by side.
 template<class Find>
 TutorialPlace FindOnMap(Find find)
 {
@@ -30,7 +31,9 @@ TutorialPlace FindOnMap(Find find)
     if (!element)
         return {};
     map->LookAtOnce(*element);
-    return {element, element == map->GetContinueButton() ? FocusOrientation::Top : DetermineBestSide(*element)};
+    const std::optional<Rect> rect = UIHelper::GetScreenRect(*element);
+    const bool isAtFoot = rect && rect->GetCenter().y > 0.85f;
+    return {element, isAtFoot ? FocusOrientation::Top : DetermineBestSide(*element)};
 }
 
 UIElement* FindIntroButton(const MenuMode_Map& map)

@@ -1,5 +1,8 @@
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 
+#include <algorithm>
+#include <array>
+
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/EnergyCost.h"
 #include "cards/loadouts/EquippedWeapons.h"
@@ -58,6 +61,7 @@ namespace
 {
 
 constexpr std::string_view restartLesson = "restart";
+constexpr std::array hintsAfterDefeats{"defeatUpgrade", "defeatSlowMo", "defeatScanner", "defeatPerk"};
 constexpr const char* offerSpot = "missionComplete";
 
 /// One of those that the language has, which are numbered from 0 on. Empty if there are none.
@@ -277,8 +281,16 @@ Task<> ModalDialog_MissionComplete::Present()
 
 void ModalDialog_MissionComplete::StartLesson() const
 {
-    if (CanRestart() && IsWeaponAdequate())
-        TutorialManager::Instance()->StartTutorial(restartLesson);
+    TutorialManager& lessons = *TutorialManager::Instance();
+    if (!CanRestart())
+        return;
+    if (!lessons.IsComplete(restartLesson) && IsWeaponAdequate()) {
+        lessons.StartTutorial(restartLesson);
+        return;
+    }
+    const auto hint = std::ranges::find_if(hintsAfterDefeats, [&](const char* id) { return lessons.IsAvailable(id); });
+    if (hint != hintsAfterDefeats.end())
+        lessons.StartTutorial(*hint);
 }
 
 std::string_view ModalDialog_MissionComplete::GetTutorialState() const

@@ -80,7 +80,8 @@ private:
     bool IsWeaponAdequate() const;
     void ShowAdvertAndRestart();
     void ShowEnergyCost();
-    /// Who loses for the first time learns that he can try again, unless his weapon was at fault.
+    /// Who loses for the first time learns that he can try again, unless his weapon was at fault. Each later defeat tells him of something
+    /// else that helps, as long as there is any.
     void StartLesson() const;
     Task<> Present();
 

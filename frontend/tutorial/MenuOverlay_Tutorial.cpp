@@ -322,14 +322,21 @@ void MenuOverlay_Tutorial::ShowMessage(const TutorialPrompt* prompt, const Targe
 void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
 {
     using enum UIElement::HorizontalAlignmentType;
-    if (screen == MenuModes::map && xuiButtonLessonContinue->GetUI()->GetVisibility() == Visible) { // News, which can wait.
-        uiGridMessage->SetHorizontalAlignment(Left); // The details have their buttons at the lower right.
-        uiGridMessage->SetVerticalAlignment(UIElement::VerticalAlignmentType::Bottom);
+    using Vertical = UIElement::VerticalAlignmentType;
+    constexpr int usualMargin = 12, aboveRegion = 70, aboveWeapons = 150; // In layout units, from the foot of the screen.
+    const auto place = [&](UIElement::HorizontalAlignmentType x, Vertical y, int bottom = usualMargin) {
+        RectOffset margin = uiGridMessage->GetMargin();
+        margin.bottom = bottom;
+        uiGridMessage->SetMargin(margin);
+        uiGridMessage->SetHorizontalAlignment(x);
+        uiGridMessage->SetVerticalAlignment(y);
+    };
+    if (screen == MenuModes::map && !UIRoot::IsModalActive()) { // The details have their buttons at the lower right.
+        place(Left, Vertical::Bottom, aboveRegion);
         return;
     }
     if (screen == MenuModes::pvp1v1Lobby) { // Its buttons fill the whole foot, and at the left are faces.
-        uiGridMessage->SetHorizontalAlignment(Right);
-        uiGridMessage->SetVerticalAlignment(UIElement::VerticalAlignmentType::Top);
+        place(Right, Vertical::Top);
         return;
     }
     const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
@@ -342,8 +349,11 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
     const bool isAside = hides((screenSize.width - size.width) / 2, distance);
     const bool isLeft = target.place.GetCenter().x > screenSize.width / 2;
     const bool hasRoom = !isAside || !hides(isLeft ? 0 : screenSize.width - size.width, 0);
-    uiGridMessage->SetHorizontalAlignment(!isAside || !hasRoom ? Center : isLeft ? Left : Right);
-    uiGridMessage->SetVerticalAlignment(hasRoom ? UIElement::VerticalAlignmentType::Bottom : UIElement::VerticalAlignmentType::Top);
+    const bool isOnWall = isAside && screen == MenuModes::armory; // Beside that weapon are others that he may want.
+    place(!isAside || !hasRoom ? Center
+          : isLeft             ? Left
+                               : Right,
+          hasRoom ? Vertical::Bottom : Vertical::Top, isOnWall ? aboveWeapons : usualMargin);
 }
 
 void MenuOverlay_Tutorial::OnClickContinue()

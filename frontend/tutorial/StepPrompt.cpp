@@ -32,8 +32,8 @@ std::string FindText(const TutorialManager& lessons, std::string_view state)
 Targets GetArmoryTargets(const TutorialManager& lessons, std::string_view state)
 {
     const bool isAfterMission = state == "armoryPostMission";
-    if (lessons.IsKeySet("buyWeapon"))
-        return {"weaponPurchase", "weaponWall"};
+    if (lessons.IsKeySet("buyWeapon")) // If his own weapon does for the mission he comes for, or an upgrade of it, that comes first.
+        return {"upgradePart", "armoryPlay", "weaponPurchase", "weaponWall"};
     if (lessons.IsKeySet("showWeapon"))
         return {"showBuyWeapon"};
     if (lessons.GetActiveTutorialID() == "arenaIntro")

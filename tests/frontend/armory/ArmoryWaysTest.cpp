@@ -7,11 +7,14 @@
 #include "frontend/loadout/LoadoutPanels.h"
 #include "frontend/rewards/ModalDialog_NewItem.h"
 #include "frontend/tutorial/ArenaTarget.h"
+#include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
+#include "player/ProfileManager.h"
 #include "tests/frontend/arena/ArenaVisit.h"
 #include "tests/frontend/events/EventVisit.h"
 #include "tests/pvp/MatchVisit.h"
 #include "tuning/MetaConsts.h"
+#include "ui/framework/root/UIRoot.h"
 
 namespace
 {
@@ -108,6 +111,24 @@ TEST_F(ArmoryForCampaignTest, NoLessonWaitsForAnUpgradeThatHeCannotPay)
     ASSERT_EQ(TutorialManager::Instance()->GetActiveTutorialID(), "2ndUpgrade");
     TouchAmmunition();
     EXPECT_EQ(TutorialManager::Instance()->GetActiveTutorialID(), "");
+}
+
+TEST_F(ArmoryForCampaignTest, ALessonAboutANewRifleShowsTheCheaperWayFirst)
+{
+    ASSERT_TRUE(GoThere());
+    TutorialManager::enableTutorial = true;
+    TutorialManager::Instance()->StartTutorial("buyWeapon");
+    const auto getTarget = [] { return MenuOverlay_Tutorial::GetInstance()->GetTrackingElement(); };
+    const UIElement* start = GetArmory().GetPanel<XUIArmoryWeaponOptions>().buttonEquip->GetUI();
+    for (int step = 0; step < 5 && getTarget() != start; ++step) {
+        ASSERT_TRUE(AwaitThat([&] { return getTarget() != nullptr; }));
+        EXPECT_TRUE(UIRoot::GetAllowedElements().empty()) << "He may want something else.";
+        Touch(getTarget()->GetSceneObject());
+        Run(3);
+    }
+    EXPECT_EQ(getTarget(), start);
+    EXPECT_EQ(GetArmory().GetDemand("ammo"), State::Met);
+    EXPECT_FALSE(ProfileManager::Instance()->HasCard("weaponRifleMagpie"));
 }
 
 TEST_F(ArmoryForCampaignTest, WhatIsBoughtAfterAMissionIsEquipped)

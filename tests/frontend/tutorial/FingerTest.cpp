@@ -83,7 +83,11 @@ TEST_F(FingerTest, LetsGoWhoLacksTheEnergyForItsMission)
 {
     Touch("Button: Ground");
     TutorialManager::enableTutorial = true;
-    TutorialManager::Instance()->StartTutorial("playRifle2");
+    TutorialData step;
+    step.friendlyID = step.profileID = "strict";
+    step.data2 = {"mission=mdeRifle:1"};
+    TutorialManager::Instance()->SetData({step});
+    TutorialManager::Instance()->StartTutorial("strict");
     ASSERT_TRUE(AwaitThat([] { return !IsAllAllowed(); }));
     World::StartTask([]() -> Task<> { co_await ShopServices::getEnergy("story", {"commodityEnergy:9999"}); }());
     Run(0.5f);

@@ -105,6 +105,16 @@ protected:
         }
     }
 
+    /// From wherever his way has led him.
+    bool ReturnToMap()
+    {
+        for (int step = 0; step < 50 && MenuController::GetMode() != MenuModes::armory && MenuController::GetMode() != MenuModes::map;
+             ++step)
+            GoOn();
+        MenuController::TransitionToHome();
+        return AwaitMode(MenuModes::map);
+    }
+
     int Choose(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
     /// That can be seen.
     void TouchAnything()
@@ -169,17 +179,26 @@ TEST_F(FirstLessonsTest, WhoLosesAndOftenStartsAnewLearnsAllToo)
 
     // From now on he finds his way. Once he has won the third mission, and no boss has anything to say, he is asked how he likes the game.
     for (const auto& [set, mission] : {std::pair("mdeRifle", "3"), {"mdeBoss", "1"}, {"mdeCash", "1"}}) {
-        for (int step = 0; step < 50 && MenuController::GetMode() != MenuModes::armory && MenuController::GetMode() != MenuModes::map;
-             ++step)
-            GoOn();
-        MenuController::TransitionToHome();
-        ASSERT_TRUE(AwaitMode(MenuModes::map) && Play(set, mission));
+        ASSERT_TRUE(ReturnToMap() && Play(set, mission));
         for (int step = 0; step < 100 && MenuController::GetMode() == MenuModes::inGame; ++step)
             GoOn();
     }
     for (int step = 0; step < 20 && !GetLessons().IsComplete("rateGame"); ++step)
         GoOn();
     EXPECT_TRUE(GetLessons().IsComplete("rateGame")) << Join(way);
+}
+
+TEST_F(FirstLessonsTest, EachDefeatTellsOfSomethingElseThatHelps)
+{
+    Start();
+    for (const char* lesson : {"restart", "defeatUpgrade", "defeatSlowMo", "defeatScanner"}) {
+        ASSERT_TRUE(AwaitThat(&IsPlaying)) << lesson;
+        MissionManager::LoseMission({.text = "TX_MISSIONFAIL_PlayerKilled", .reason = "died"});
+        ASSERT_TRUE(AwaitThat([] { return MenuOverlay_Tutorial::GetInstance()->IsMessageShown(); })) << lesson;
+        EXPECT_EQ(GetLessons().GetActiveTutorialID(), lesson);
+        Wait(4); // He reads it.
+        Touch(World::FindObject<ModalDialog_MissionComplete>()->buttonRestart->GetSceneObject());
+    }
 }
 
 /// Once at each place that he comes to. No lesson is left in the end, and he is asked after the next mission.
@@ -199,7 +218,7 @@ TEST_F(FirstLessonsTest, WhereverHeEndsTheGameHeIsAskedForHisName)
         ASSERT_TRUE(AwaitThat(&MenuController::MenuRunning));
     }
     EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Recruit") << "He has always ended the game before that.";
-    ASSERT_TRUE(AwaitMode(MenuModes::map) && Play("mdeRifle", "3"));
+    ASSERT_TRUE(ReturnToMap() && Play("mdeRifle", "3"));
     for (int step = 0; step < 100 && !GetLessons().IsComplete("enterName"); ++step)
         GoOn();
     EXPECT_EQ(ProfileManager::Instance()->GetPlayerName(), "Zoë") << Join(way);
