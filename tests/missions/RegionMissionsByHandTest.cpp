@@ -198,6 +198,26 @@ TEST_F(RegionMissionsByHandTest, NoMissionOfTheIslandsIsWonBeforeItsMoment)
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(RegionMissionsByHandTest, ThievesOnBoatsFireOneAfterTheOther)
+{
+    LoadIslands();
+    ASSERT_TRUE(PlayWellArmed("islCash", "1", "RegionISL"));
+    const auto getWeapon = [](const char* thief) {
+        return ScenarioManager::Instance()->FindSpawnByMarkupID(thief)->GetBrain()->GetWeapon();
+    };
+    Map<std::string, float> first; // When each begins, in seconds.
+    PlayerController::GetActivePlayer()->GetAIBrain()->SetFullHealth(100'000, 100'000);
+    for (float time = 0; time < 60 && first.size() < 3; time += frame) {
+        World::Frame(frame);
+        for (const char* thief : {"Bow", "Middle", "Stern"})
+            if (getWeapon(thief)->IsFiring() && !first.contains(thief))
+                first[thief] = time;
+    }
+    ASSERT_EQ(first.size(), 3);
+    EXPECT_GT(first["Middle"], first["Bow"] + 3);
+    EXPECT_GT(first["Stern"], first["Middle"] + 3);
+}
+
 TEST_F(RegionMissionsByHandTest, AFightThatBeginsAnewHasAllItsPhases)
 {
     ASSERT_TRUE(PlayWellArmed("mdeBoss", "1"));
