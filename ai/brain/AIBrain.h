@@ -146,7 +146,6 @@ public:
     /// How the clips of this frame move the figure. Its actions decide what becomes of it.
     void SetAnimatorMovement(Vector3 movement, Quaternion rotation);
     TRANSIENT bool applyAnimatorMovement = true; ///< false drops the next one
-    Quaternion AnimRotation() const { return body.qAnimRotation; }
     float AnimMovementSpeed() const { return body.animMovementSpeed; }
     /// 1 in place of 0 or less.
     void SetAnimMovementScale(float scale) { body.animMovementScale = scale > 0 ? scale : 1; }
@@ -364,7 +363,6 @@ public:
     /// How long the scope must rest on it, in seconds.
     float TagTime() const { return tagTime; }
     void ForceHealthShow();
-    TRANSIENT bool updateHealthHUDForSmallDamage = false;
 
     void EachFrame() override;
     void EachFrameLate() override;

@@ -94,7 +94,6 @@ void AIBrain::ForgetLife()
     overrides = {};
     healthRegeneration = 0;
     canTag = true;
-    updateHealthHUDForSmallDamage = false;
 
     actionString.clear();
     activeMultiAction = "NONE";

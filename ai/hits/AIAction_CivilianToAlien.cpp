@@ -88,8 +88,6 @@ bool AIAction_CivilianToAlien::CanHitHeadCollider(HitInfo& hit)
 
 void AIAction_CivilianToAlien::TakeHit(HitInfo& hit)
 {
-    constexpr int headTag = 8;
-
     AIBrain& brain = OwnerBrain();
     const bool wasDead = brain.IsDead();
     hit.forcedRagdollImpactScale = 0;
@@ -99,7 +97,7 @@ void AIAction_CivilianToAlien::TakeHit(HitInfo& hit)
         return;
     lastHitInfo = hit.shared_from_this();
     if (!hit.drcHit && hit.damageType == DamageType::Normal && CanHitHeadCollider(hit)) {
-        hit.drcCollisionTag = headTag;
+        hit.drcCollisionTag = HitTag::Head;
         hit.drcHit = true;
     }
     transformSource = TransformSource::Death;

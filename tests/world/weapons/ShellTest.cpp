@@ -33,7 +33,7 @@ public:
         if (hit.IsHitTestTypeNormal())
             health -= hit.damage;
     }
-    bool CanShootThrough(bool /*armourPiercing*/, HitTestType /*test*/) override { return isThin; }
+    bool CanShootThrough(HitTestType /*test*/) override { return isThin; }
     AIBrain* GetOwnerBrain() const override { return nullptr; }
 
     float health = 30;

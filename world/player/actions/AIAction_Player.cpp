@@ -96,7 +96,7 @@ bool AIAction_Player::TryHitShield(HitInfo& hit) const
     ShieldDestruction* shield = hit.hitTestType == HitTestType::RangingTest ? nullptr : OwnerBrain().GetShield();
     if (!shield || !shield->GetSceneObject().IsActive())
         return false;
-    const bool isStopped = !shield->CanShootThrough(hit.armourPiercingRound, hit.hitTestType);
+    const bool isStopped = !shield->CanShootThrough(hit.hitTestType);
     const float health = shield->GetHealth();
     shield->OnProjectileHit(hit);
     hit.damage = isStopped ? 0 : std::max(hit.damage - health, 0.f);
