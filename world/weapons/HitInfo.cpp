@@ -1,6 +1,7 @@
 #include "world/weapons/HitInfo.h"
 
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainHealth.h"
 #include "engine/NumberText.h"
 #include "engine/physics/Collider.h"
 #include "missions/play/MissionCriteriaUpdate.h"
@@ -217,9 +218,9 @@ void HitInfo::UpdateHitBonusOnBrainKilled(AIBrain* brain)
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     if (IsHeadShot())
         hitBonus |= HeadShot;
-    if (brain && brain->numHitsOnNewShell == 0)
+    if (brain && brain->health->numHitsOnNewShell == 0)
         hitBonus |= OneShotKill;
-    if (brain && brain->aliveTime < consts.hitBonusFastKillTime)
+    if (brain && brain->health->aliveTime < consts.hitBonusFastKillTime)
         hitBonus |= FastKill;
     if (attackingProjCore && Distance(attackingProjCore->initialState.pos, hitPoint) > consts.hitBonusLongDistanceKillDistance)
         hitBonus |= LongDistance;
