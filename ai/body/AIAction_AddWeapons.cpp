@@ -1,5 +1,6 @@
 // Actions that arm a figure.
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainOverrides.h"
 #include "cards/WeaponCatalogue.h"
 #include "cards/loadouts/EquippedSkins.h"
 #include "content/GameAssetManager.h"
@@ -71,7 +72,7 @@ protected:
     }
     void Finish()
     {
-        OwnerBrain().OwnerChar()->SetWeaponSwitchEnabled(OwnerBrain().overrides.canWeaponSwitch);
+        OwnerBrain().OwnerChar()->SetWeaponSwitchEnabled(OwnerBrain().overrides->canWeaponSwitch);
         OwnerBrain().SetAnimController();
     }
 
@@ -79,7 +80,7 @@ private:
     /// Another player's weapon comes with its skin, and so does one that a menu shows. Enemies have none.
     std::string GetSkin(const WeaponController& weapon, const std::string& weaponID) const
     {
-        const BrainOverrides& overrides = OwnerBrain().overrides;
+        const BrainOverrides& overrides = *OwnerBrain().overrides;
         const bool isOwn = weapon.ownerType == WeaponOwner::Player && overrides.weaponID.empty();
         return isOwn ? GetEquippedWeaponSkinForWeapon(weaponID) : overrides.weaponSkinID;
     }
@@ -111,7 +112,7 @@ public:
             return;
         const std::vector<WeaponIDKey> weapons = GetWeaponsOfMarker();
         WeaponIDKey weapon = weapons.empty() ? WeaponIDKey() : weapons.front();
-        const BrainOverrides& overrides = OwnerBrain().overrides;
+        const BrainOverrides& overrides = *OwnerBrain().overrides;
         if (!overrides.weaponID.empty()) {
             weapon.weaponID = overrides.weaponID;
             if (!overrides.weaponKey.empty())
@@ -141,7 +142,7 @@ protected:
         if (!figure)
             return;
         const MissionInstance* mission = MissionManager::Current();
-        const std::string& bulletSkin = OwnerBrain().overrides.bulletSkinID;
+        const std::string& bulletSkin = OwnerBrain().overrides->bulletSkinID;
         const std::string projectile = bulletSkin.empty() ? GetEquippedBulletSkinProjectileID(mission ? mission->MissionType() : "")
                                                           : GetBulletSkinProjectileIDFromFriendlyID(bulletSkin);
         for (const WeaponIDKey& weapon : GetWeaponsOfMarker()) {
@@ -164,7 +165,7 @@ public:
     void LateInit() override
     {
         CreatePlayerWeapons(Layers::CharHitZone);
-        OwnerBrain().SetAnimController_Raw(OwnerBrain().overrides.animSet);
+        OwnerBrain().SetAnimController_Raw(OwnerBrain().overrides->animSet);
     }
 };
 DESCRIBE(AIAction_AddWeaponsReplica, AIAction_AddWeaponsPlayer){};

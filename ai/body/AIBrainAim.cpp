@@ -1,4 +1,5 @@
 // How a brain aims, where it looks, and where others aim at it.
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/BrainTargetPositions.h"
 #include "core/Layers.h"
@@ -35,7 +36,7 @@ bool AIBrain::AdjustAimToTargetPoint(Vector3 target, float trackWeight, float ra
     // To the left it only turns its upper body as far as it can hold a weapon, in degrees.
     constexpr float leftmost = -20;
     constexpr float rightmost = 80;
-    body.lookAtSet = true;
+    body->lookAtSet = true;
     const WeaponController* weapon = GetWeapon();
     if (!weapon)
         return false;
@@ -47,8 +48,8 @@ bool AIBrain::AdjustAimToTargetPoint(Vector3 target, float trackWeight, float ra
         if (yaw < -179.9f)
             yaw = 180; // To what is straight behind it, it turns as far as it can.
         isInReach = yaw > leftmost && yaw < rightmost;
-        const Quaternion turn = Quaternion::Euler(0, std::clamp(yaw, leftmost, rightmost), 0);
-        const Vector3 reached = place.GetPosition() + turn * place.GetRotation() * (Vector3::forward * Length(way));
+        const Quaternion facing = Quaternion::Euler(0, std::clamp(yaw, leftmost, rightmost), 0);
+        const Vector3 reached = place.GetPosition() + facing * place.GetRotation() * (Vector3::forward * Length(way));
         target = {reached.x, target.y, reached.z};
     }
     const Vector3 muzzle = weapon->GetTransform().GetPosition();
@@ -61,9 +62,14 @@ bool AIBrain::AdjustAimToTargetPoint(Vector3 target, float trackWeight, float ra
 
 void AIBrain::SetLookAt(Vector3 position, float weight)
 {
-    body.lookAtPosition = position;
-    body.lookAtWeight = weight;
-    body.lookAtSet = true;
+    body->lookAtPosition = position;
+    body->lookAtWeight = weight;
+    body->lookAtSet = true;
+}
+
+Vector3 AIBrain::GetLookAtPosition() const
+{
+    return body->lookAtPosition;
 }
 
 bool AIBrain::DoRaycastFireCheck(Vector3 source, Vector3 direction, float distance)
@@ -93,9 +99,9 @@ void AIBrain::AddIKPassBoneRotation(Transform* bone, Quaternion localRotation)
 {
     if (!bone)
         return;
-    const auto found = std::ranges::find(body.ikPassBoneRotations, bone, [](const auto& each) { return each.bone.Get(); });
-    if (found == body.ikPassBoneRotations.end())
-        body.ikPassBoneRotations.push_back({bone, localRotation});
+    const auto found = std::ranges::find(body->ikPassBoneRotations, bone, [](const auto& each) { return each.bone.Get(); });
+    if (found == body->ikPassBoneRotations.end())
+        body->ikPassBoneRotations.push_back({bone, localRotation});
     else
         found->rotation = localRotation;
 }
@@ -103,14 +109,14 @@ void AIBrain::AddIKPassBoneRotation(Transform* bone, Quaternion localRotation)
 void AIBrain::CorrectPose()
 {
     const Animator* animator = OwnerAnim();
-    const bool looks = std::exchange(body.lookAtSet, false);
+    const bool looks = std::exchange(body->lookAtSet, false);
     if (!animator)
         return;
-    for (const BrainBody::BoneRotation& each : body.ikPassBoneRotations)
+    for (const BrainBody::BoneRotation& each : body->ikPassBoneRotations)
         if (each.bone)
             each.bone->SetLocalRotation(each.rotation);
     if (looks)
-        animator->bones.LookAt(body.lookAtPosition, std::exchange(body.lookAtWeight, 0), 1, 0);
+        animator->bones.LookAt(body->lookAtPosition, std::exchange(body->lookAtWeight, 0), 1, 0);
     if (!animator->GetFlag(AnimationConstants::animVAR_AnimUI_IK))
         return;
     const WeaponController* weapon = GetWeapon();
@@ -126,12 +132,12 @@ Transform* AIBrain::GetTargetPosition(int index)
 {
     constexpr int nextInTurn = -2;
     constexpr int any = -1;
-    const BrainTargetPositions* positions = body.targetPositions;
+    const BrainTargetPositions* positions = body->targetPositions;
     if (positions && !positions->targetTransforms.empty()) {
         const auto& places = positions->targetTransforms;
         const int count = static_cast<int>(places.size());
         if (index == nextInTurn)
-            index = std::exchange(body.targetPositionIndex, (body.targetPositionIndex + 1) % count);
+            index = std::exchange(body->targetPositionIndex, (body->targetPositionIndex + 1) % count);
         else if (index == any)
             index = Rand::RandomInt(count);
         if (index >= 0 && index < count && places[static_cast<std::size_t>(index)])

@@ -1,6 +1,8 @@
 // How a brain and the animations of its figure work together.
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/character/BrainOverrides.h"
 #include "ai/vehicles/AIAction_Passenger.h"
 #include "content/GameAssetManager.h"
 #include "engine/Log.h"
@@ -15,11 +17,11 @@
 
 void AIBrain::SetAnimController(AnimatorController* controller)
 {
-    if (controller && controller != body.animController) {
-        body.previousAnimController = std::exchange(body.animController, controller);
+    if (controller && controller != body->animController) {
+        body->previousAnimController = std::exchange(body->animController, controller);
         if (Animator* animator = OwnerAnim()) {
             animator->SetController(controller);
-            body.animParameters = animator->GetParameters();
+            body->animParameters = animator->GetParameters();
         }
     }
     PostAnimSetup();
@@ -38,18 +40,18 @@ void AIBrain::PostAnimSetup()
     const auto* changed = CastTo<AnimatorOverrideController>(animator->GetController());
     if (!changed || changed->GetOverrides().empty())
         return;
-    body.stopAnimRemaps.clear();
-    body.stopAnimHashToName.clear();
+    body->stopAnimRemaps.clear();
+    body->stopAnimHashToName.clear();
     const auto note = [this](const AnimationClip& clip) {
         const std::int32_t hash = Animator::HashOf(clip.GetName());
-        body.stopAnimHashToName.try_emplace(hash, clip.GetName());
+        body->stopAnimHashToName.try_emplace(hash, clip.GetName());
         return hash;
     };
     for (const AnimatorOverrideController::Override& each : changed->GetOverrides()) {
         if (!each.original)
             continue;
         const std::int32_t original = note(*each.original);
-        body.stopAnimRemaps.try_emplace(original, each.replacement ? note(*each.replacement) : original);
+        body->stopAnimRemaps.try_emplace(original, each.replacement ? note(*each.replacement) : original);
     }
 }
 
@@ -73,7 +75,8 @@ bool AIBrain::SetAnimController()
         if (std::string name = action.GetOverrideAnim(); !name.empty())
             wanted = std::move(name);
     });
-    return wanted.empty() ? SetAnimController(overrides.animSet + "B") || SetAnimController(overrides.animSet) : SetAnimController(wanted);
+    return wanted.empty() ? SetAnimController(overrides->animSet + "B") || SetAnimController(overrides->animSet)
+                          : SetAnimController(wanted);
 }
 
 std::string AIBrain::GetAnimControllerNameByWeaponType(std::string_view controller) const
@@ -84,7 +87,7 @@ std::string AIBrain::GetAnimControllerNameByWeaponType(std::string_view controll
     WeaponOwner owner = WeaponOwner::Enemy;
     if (controller.starts_with("EnemyUI"))
         owner = WeaponOwner::UI;
-    else if (!isEnemy && std::dynamic_pointer_cast<SMk_Player>(markupSpawner))
+    else if (!isEnemy && std::dynamic_pointer_cast<SMk_Player>(MarkUpSpawner()))
         owner = WeaponOwner::Player;
     const std::string name = weapon->GetAnimSetName(owner, controller);
     return name.empty() ? std::string(controller) : name;
@@ -92,13 +95,13 @@ std::string AIBrain::GetAnimControllerNameByWeaponType(std::string_view controll
 
 void AIBrain::ReturnToPreviousAnimController()
 {
-    body.requestedAnimController = body.previousAnimController;
+    body->requestedAnimController = body->previousAnimController;
 }
 
 float AIBrain::GetAnimFloat(std::int32_t parameter, float otherwise)
 {
     const Animator* animator = OwnerAnim();
-    const bool hasIt = animator && std::ranges::find(body.animParameters, parameter) != body.animParameters.end();
+    const bool hasIt = animator && std::ranges::find(body->animParameters, parameter) != body->animParameters.end();
     return hasIt ? animator->GetNumber(parameter) : otherwise;
 }
 
@@ -128,23 +131,33 @@ std::string AIBrain::GetAnimationValues()
 void AIBrain::SetAnimatorMovement(Vector3 movement, Quaternion rotation)
 {
     const bool applies = std::exchange(applyAnimatorMovement, true);
-    body.vAnimMovement = applies ? movement : Vector3();
-    body.qAnimRotation = applies ? rotation : Quaternion::identity;
-    body.animMovementSpeed = Length(body.vAnimMovement);
+    body->vAnimMovement = applies ? movement : Vector3();
+    body->qAnimRotation = applies ? rotation : Quaternion::identity;
+    body->animMovementSpeed = Length(body->vAnimMovement);
+}
+
+float AIBrain::AnimMovementSpeed() const
+{
+    return body->animMovementSpeed;
+}
+
+void AIBrain::SetAnimMovementScale(float scale)
+{
+    body->animMovementScale = scale > 0 ? scale : 1;
 }
 
 void AIBrain::ApplyAnimPlaceAnimMovement(float scale)
 {
     Transform& place = GetTransform();
-    place.SetRotation(place.GetRotation() * body.qAnimRotation);
-    place.SetPosition(place.GetPosition() + body.vAnimMovement * (body.animMovementScale * scale));
+    place.SetRotation(place.GetRotation() * body->qAnimRotation);
+    place.SetPosition(place.GetPosition() + body->vAnimMovement * (body->animMovementScale * scale));
 }
 
 // ---- What its clips tell
 
 void AIBrain::OnAnimEvent_AIBrainHandler(std::string_view event)
 {
-    if (!IsDead() || maxHealth <= 0) // The blow of a dead one may go on in his clip. Who never had health can't die.
+    if (!IsDead() || MaxHealth() <= 0) // The blow of a dead one may go on in his clip. Who never had health can't die.
         ForEachAction([event](AIAction& action) { action.OnAnimEvent_AIBrainHandler(event); });
 }
 

@@ -1,4 +1,5 @@
 // What others see of a brain's figure.
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIBrain.h"
 #include "content/game/GameAsset.h"
 #include "world/characters/CharacterManager.h"
@@ -23,22 +24,22 @@ std::string FindFlag(const CharacterSkinInstance* skin, std::string_view word)
 
 CharacterSkinInstance* AIBrain::GetSkin() const
 {
-    return body.skin ? body.skin.Get() : GetSceneObject().GetComponentInChildren<CharacterSkinInstance>(true);
+    return body->skin ? body->skin.Get() : GetSceneObject().GetComponentInChildren<CharacterSkinInstance>(true);
 }
 
 bool AIBrain::SetRender(bool show, bool forced)
 {
-    if (show == body.isRendering && !forced)
+    if (show == body->isRendering && !forced)
         return false;
     if (auto* figure = GetSceneObject().GetComponentInChildren<IGameAssetInstance>(true))
         figure->Show(show);
-    body.isRendering = show;
+    body->isRendering = show;
     return true;
 }
 
 bool AIBrain::IsRendering() const
 {
-    return body.isRendering;
+    return body->isRendering;
 }
 
 void AIBrain::Flash()
@@ -70,18 +71,18 @@ const std::vector<Ref<Material>>& AIBrain::GetSkinMaterials()
 
 const std::string& AIBrain::EnemyTypeID() const
 {
-    if (!body.enemyTypeID) {
+    if (!body->enemyTypeID) {
         std::string type = FindFlag(GetSkin(), "cat=");
-        body.enemyTypeID = type.empty() ? "default" : std::move(type);
+        body->enemyTypeID = type.empty() ? "default" : std::move(type);
     }
-    return *body.enemyTypeID;
+    return *body->enemyTypeID;
 }
 
 const std::string& AIBrain::EnemyTypeAudioSuffix() const
 {
-    if (!body.enemyAudioSuffix)
-        body.enemyAudioSuffix = FindFlag(GetSkin(), "audio=");
-    return *body.enemyAudioSuffix;
+    if (!body->enemyAudioSuffix)
+        body->enemyAudioSuffix = FindFlag(GetSkin(), "audio=");
+    return *body->enemyAudioSuffix;
 }
 
 bool AIBrain::IsFemale() const

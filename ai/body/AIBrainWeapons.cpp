@@ -1,4 +1,5 @@
 // What a brain's figure carries, and the news that its actions send each other.
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/hits/ShieldDestruction.h"
 #include "core/ObjectPoolManager.h"
@@ -40,7 +41,7 @@ int AIBrain::GetShotsLeft() const
 
 SceneObject* AIBrain::AddPropObject(std::string_view propID, std::string_view attachToBoneID)
 {
-    SceneObject* prop = markupSpawner && !propID.empty() ? EnemyManager::Instance()->InstantiateProp(propID, true) : nullptr;
+    SceneObject* prop = MarkUpSpawner() && !propID.empty() ? EnemyManager::Instance()->InstantiateProp(propID, true) : nullptr;
     if (!prop)
         return nullptr;
     CharController* figure = OwnerChar();
@@ -55,25 +56,25 @@ SceneObject* AIBrain::AddPropObject(std::string_view propID, std::string_view at
 
 void AIBrain::RegisterPropObject(SceneObject& prop)
 {
-    if (std::ranges::find(body.propObjects, &prop, &Ref<SceneObject>::Get) == body.propObjects.end())
-        body.propObjects.emplace_back(&prop);
+    if (std::ranges::find(body->propObjects, &prop, &Ref<SceneObject>::Get) == body->propObjects.end())
+        body->propObjects.emplace_back(&prop);
 }
 
 void AIBrain::DeRegisterPropObject(const SceneObject& prop)
 {
-    std::erase_if(body.propObjects, [&](const Ref<SceneObject>& each) { return each.Get() == &prop; });
+    std::erase_if(body->propObjects, [&](const Ref<SceneObject>& each) { return each.Get() == &prop; });
 }
 
 void AIBrain::ClearPropObjects()
 {
-    for (const Ref<SceneObject>& prop : std::exchange(body.propObjects, {}))
+    for (const Ref<SceneObject>& prop : std::exchange(body->propObjects, {}))
         if (prop)
             ObjectPoolManager::Destroy(prop);
 }
 
 ShieldDestruction* AIBrain::GetShield()
 {
-    for (const Ref<SceneObject>& prop : body.propObjects)
+    for (const Ref<SceneObject>& prop : body->propObjects)
         if (auto* shield = prop ? prop->GetComponentInChildren<ShieldDestruction>(true) : nullptr)
             return shield;
     return nullptr;

@@ -1,4 +1,4 @@
-// BrainBody.h: what a brain knows of its figure's animations, aim and burden. It ends with each life.
+// BrainBody.h: what a brain knows of its figure, and of that one's animations, aim and burden. It ends with each life.
 #pragma once
 
 #include <optional>
@@ -9,9 +9,11 @@
 #include "engine/Math.h"
 #include "engine/Ref.h"
 
+class AIPathBrain;
 class Animator;
 class AnimatorController;
 class BrainTargetPositions;
+class CharController;
 class CharacterSkinInstance;
 class DeathAnimatorController;
 class RagdollDeath2;
@@ -38,6 +40,10 @@ struct BrainBody {
         Quaternion rotation;
     };
 
+    Ref<CharController> figure; ///< once it was asked for, like the next
+    Ref<AIPathBrain> pathBrain;
+    std::optional<int> layerHint;
+
     Ref<CharacterSkinInstance> skin;
     Ref<RagdollDeath2> ragdollDeath; ///< null if it has none, as the next one
     Ref<DeathAnimatorController> deathAnimator;
@@ -58,8 +64,8 @@ struct BrainBody {
     float animMovementScale = 1;
 
     bool isRendering = true;
-    mutable std::optional<std::string> enemyTypeID; ///< once it was asked for, like the next
-    mutable std::optional<std::string> enemyAudioSuffix;
+    std::optional<std::string> enemyTypeID; ///< once it was asked for, like the next
+    std::optional<std::string> enemyAudioSuffix;
 
     std::vector<BoneRotation> ikPassBoneRotations;
     Vector3 lookAtPosition;

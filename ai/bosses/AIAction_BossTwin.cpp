@@ -13,6 +13,7 @@
 #include "ai/bosses/AIAction_Summon.h"
 #include "ai/bosses/AIAction_Teleport.h"
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainMarker.h"
 #include "ai/movement/AIAction_Patrol.h"
 #include "ai/movement/AIAction_PatrolPause.h"
 #include "core/Helper.h"
@@ -345,7 +346,7 @@ void AIAction_BossTwin::BrainAwakeUpdate()
 {
     AIBrain& brain = OwnerBrain();
     if (std::exchange(firstFrame, false)) {
-        brain.canTag = false;
+        brain.marker->canTag = false;
         if (brain.MarkUpSpawner())
             brain.MarkUpSpawner()->tagOverride = tagOverride;
         brain.ForceTaggingRefresh();

@@ -1,20 +1,21 @@
 #include "ai/brain/AIBrain.h"
 
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIBrainManager.h"
-#include "ai/brain/AIBrainStatus.h"
 #include "ai/brain/BehaviourText.h"
+#include "ai/brain/BrainTurn.h"
+#include "ai/character/BrainHealth.h"
+#include "ai/character/BrainMarker.h"
+#include "ai/character/BrainOverrides.h"
 #include "ai/movement/AIPathBrain.h"
 #include "core/ScratchList.h"
 #include "engine/Callback.h"
 #include "engine/Time.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
-#include "tuning/MetaConsts.h"
 #include "ui/framework/input/InputManager.h"
-#include "ui/hud/EnemyHUD.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinInstance.h"
-#include "world/weapons/HitInfo.h"
 
 namespace
 {
@@ -47,11 +48,29 @@ bool AreSuspended()
 
 } // namespace
 
+AIBrain::AIBrain()
+    : body(std::make_unique<BrainBody>()), health(std::make_unique<BrainHealth>()), marker(std::make_unique<BrainMarker>()),
+      overrides(std::make_unique<BrainOverrides>()), turn(std::make_unique<BrainTurn>())
+{
+}
+
+AIBrain::~AIBrain() = default;
+
 // ---- Its actions
+
+const std::string& AIBrain::ActionString() const
+{
+    return turn->actionString;
+}
+
+const std::string& AIBrain::ActiveMultiAction() const
+{
+    return turn->activeMultiAction;
+}
 
 AIAction* AIBrain::FindAIAction(std::string_view token) const
 {
-    for (const Actions* list : {&actions, &removedActions})
+    for (const Actions* list : std::initializer_list<const Actions*>{&actions, &turn->removedActions})
         for (const auto& action : *list)
             if (action->ActionTokenName() == token)
                 return action.get();
@@ -105,8 +124,8 @@ void AIBrain::RemoveAction(const reflect::Type& type)
 void AIBrain::ClearOutActions()
 {
     ++behaviourCount;
-    activeActions.clear();
-    backgroundActions.clear();
+    turn->activeActions.clear();
+    turn->backgroundActions.clear();
     auto& cleared = World::CreateAsset<ClearedActions>();
     cleared.actions = std::exchange(actions, {});
     for (const auto& action : cleared.actions) {
@@ -114,14 +133,14 @@ void AIBrain::ClearOutActions()
         action->ownerBrain = nullptr;
         action->DropCallbacks();
     }
-    cleared.actions.insert(cleared.actions.end(), removedActions.begin(), removedActions.end());
-    removedActions.clear();
+    cleared.actions.insert(cleared.actions.end(), turn->removedActions.begin(), turn->removedActions.end());
+    turn->removedActions.clear();
     World::DestroyImmediate(&cleared);
 }
 
 void AIBrain::SetAIActions(const std::string& behaviour)
 {
-    for (AIAction* action : ScratchList<AIAction*>(activeActions))
+    for (AIAction* action : ScratchList<AIAction*>(turn->activeActions))
         action->DeactivateAction();
     ClearOutActions();
     InitialiseActions(behaviour); // Even if it is the text of an action that goes: that one's memory stays for now.
@@ -142,7 +161,7 @@ void AIBrain::InitialiseActions(const std::string& behaviour)
         if (behaviourCount != current)
             return;
     }
-    actionString = behaviour;
+    turn->actionString = behaviour;
     ForEach(actions, [](AIAction& action) { action.LateInit(); });
 }
 
@@ -159,18 +178,18 @@ std::vector<std::string> AIBrain::TokenizeAIStrings(std::vector<std::string> beh
 
 void AIBrain::SetMultiActionIndex(int index, bool atOnce)
 {
-    multiActionIndex = index >= 0 && index < std::ssize(multiActions) ? index : 0;
+    turn->multiActionIndex = index >= 0 && index < std::ssize(multiActions) ? index : 0;
     if (atOnce)
         ApplyMultiAction();
 }
 
 void AIBrain::ApplyMultiAction()
 {
-    previousMultiActionIndex = multiActionIndex;
-    if (multiActionIndex < 0 || multiActionIndex >= std::ssize(multiActions))
+    turn->previousMultiActionIndex = turn->multiActionIndex;
+    if (turn->multiActionIndex < 0 || turn->multiActionIndex >= std::ssize(multiActions))
         return;
-    const AIMultiAction& chosen = multiActions[multiActionIndex];
-    activeMultiAction = chosen.multiActionName;
+    const AIMultiAction& chosen = multiActions[turn->multiActionIndex];
+    turn->activeMultiAction = chosen.multiActionName;
     SetAIActions(chosen.actionString);
 }
 
@@ -180,15 +199,15 @@ void AIBrain::LetGo()
 {
     if (AIBrainManager* manager = AIBrainManager::NullableInstance())
         manager->RemoveBrain(*this);
-    for (const Actions* list : {&actions, &removedActions})
+    for (const Actions* list : {&actions, &turn->removedActions})
         for (const auto& action : *list)
             action->DropCallbacks();
-    markupSpawner = nullptr;
+    marker->spawner = nullptr;
 }
 
 void AIBrain::PostCharacterSetup()
 {
-    isFirstFrame = true;
+    turn->isFirstFrame = true;
     ForEach(actions, [](AIAction& action) { action.PostCharacterSetup(); });
 }
 
@@ -211,24 +230,24 @@ void AIBrain::OnPause(bool doPause)
 
 void AIBrain::EachFrame()
 {
-    isFirstFrame = false;
+    turn->isFirstFrame = false;
     FadeSkin();
     if (!brainActive || AreSuspended())
         return;
-    if (multiActionIndex != previousMultiActionIndex)
+    if (turn->multiActionIndex != turn->previousMultiActionIndex)
         ApplyMultiAction();
     MeasureSpeed();
     RunActions();
     if (!IsDead())
-        aliveTime += Time::delta;
+        health->aliveTime += Time::delta;
 }
 
 void AIBrain::FadeSkin()
 {
-    if (!body.skin)
+    if (!body->skin)
         return;
-    body.skin->FadeOutlineColour();
-    body.skin->FadeFlashColour();
+    body->skin->FadeOutlineColour();
+    body->skin->FadeFlashColour();
 }
 
 void AIBrain::MeasureSpeed()
@@ -236,9 +255,9 @@ void AIBrain::MeasureSpeed()
     if (Time::delta <= 0 || PauseManager::GamePaused())
         return;
     const Vector3 position = GetTransform().GetPosition();
-    const Vector3 way = position - vPreviousPosition.value_or(position);
-    currentMoveSpeed = std::hypot(way.x, way.z) / Time::delta;
-    vPreviousPosition = position;
+    const Vector3 way = position - turn->vPreviousPosition.value_or(position);
+    turn->moveSpeed = std::hypot(way.x, way.z) / Time::delta;
+    turn->vPreviousPosition = position;
 }
 
 void AIBrain::RemoveActions()
@@ -247,7 +266,7 @@ void AIBrain::RemoveActions()
         return;
     for (const auto& action : actions)
         if (action->removeMeFromBrain)
-            removedActions.push_back(action);
+            turn->removedActions.push_back(action);
     std::erase_if(actions, [](const auto& action) { return action->removeMeFromBrain; });
 }
 
@@ -264,8 +283,8 @@ int AIBrain::EvaluateActions()
         action.Evaluate();
         const int weight = action.actionWeight;
         if (weight == ActionWeights::BACKGROUND) {
-            if (std::ranges::find(backgroundActions, &action) == backgroundActions.end())
-                backgroundActions.push_back(&action);
+            if (std::ranges::find(turn->backgroundActions, &action) == turn->backgroundActions.end())
+                turn->backgroundActions.push_back(&action);
             return;
         }
         highestWeight = std::max(highestWeight, weight);
@@ -279,20 +298,20 @@ int AIBrain::EvaluateActions()
     if (!isCurrent)
         return highestWeight;
     if (highestWeight == ActionWeights::FORCE_ACTIVE_NO_OTHERS)
-        backgroundActions.clear();
-    activeActions.clear();
+        turn->backgroundActions.clear();
+    turn->activeActions.clear();
     for (const Winner& winner : winners)
         if (winner.weight > 0)
-            activeActions.push_back(winner.action);
+            turn->activeActions.push_back(winner.action);
     return highestWeight;
 }
 
 void AIBrain::RunActions()
 {
     const int current = behaviourCount;
-    if (IsDead() && std::exchange(hasLived, false) && !ForEach(actions, [](AIAction& action) { action.OnDeath(); }))
+    if (IsDead() && std::exchange(health->hasLived, false) && !ForEach(actions, [](AIAction& action) { action.OnDeath(); }))
         return;
-    const ScratchList<AIAction*> previous(activeActions);
+    const ScratchList<AIAction*> previous(turn->activeActions);
     RemoveActions();
     const int floor = FindFloor(EvaluateActions());
     if (behaviourCount != current)
@@ -300,10 +319,10 @@ void AIBrain::RunActions()
     const auto contains = [](const auto& list, AIAction& action) { return std::ranges::find(list, &action) != list.end(); };
     const bool isCurrent = ForEach(previous, // First, or they would undo what the new ones do.
                                    [&](AIAction& action) {
-                                       if (!contains(activeActions, action))
+                                       if (!contains(turn->activeActions, action))
                                            action.DeactivateAction();
                                    }) &&
-                           ForEach(activeActions,
+                           ForEach(turn->activeActions,
                                    [&](AIAction& action) {
                                        if (!contains(previous, action))
                                            action.ActivateAction();
@@ -317,7 +336,7 @@ void AIBrain::RunActions()
                                action.Update<&AIAction::BrainUpdate, &AIAction::BrainAwakeUpdate, &AIAction::BrainActiveUpdate>();
                            });
     if (isCurrent && floor == ActionWeights::NEVER)
-        ForEach(backgroundActions, [](AIAction& action) { action.ActivateAction(); });
+        ForEach(turn->backgroundActions, [](AIAction& action) { action.ActivateAction(); });
 }
 
 void AIBrain::EachFrameLate()
@@ -327,9 +346,14 @@ void AIBrain::EachFrameLate()
     ForEach(actions, [](AIAction& action) {
         action.Update<&AIAction::BrainLateUpdate, &AIAction::BrainAwakeLateUpdate, &AIAction::BrainActiveLateUpdate>();
     });
-    AnimatorController* requested = std::exchange(body.requestedAnimController, nullptr);
-    if (requested && requested != body.animController)
+    AnimatorController* requested = std::exchange(body->requestedAnimController, nullptr);
+    if (requested && requested != body->animController)
         SetAnimController(requested);
+}
+
+float AIBrain::CurrentMoveSpeed() const
+{
+    return turn->moveSpeed;
 }
 
 bool AIBrain::IsOnScreen(float widthOff, float heightOff) const
@@ -361,47 +385,6 @@ bool AIBrain::PressUp(int index)
 std::optional<Vector2> AIBrain::PressPosition(int index)
 {
     return Press(index) ? std::optional(Zub::InputManager::TouchPosition(index)) : std::nullopt;
-}
-
-// ---- Hits
-
-namespace
-{
-
-/// Who has just appeared can't be hit, if the server says so.
-bool IsTooNew(bool isFirstFrame)
-{
-    return isFirstFrame && MetaConstsManager::metaConsts->rejectFirstFrameHits;
-}
-
-} // namespace
-
-bool AIBrain::CanHitBrain(HitInfo& hit)
-{
-    bool canHit = GetSceneObject().IsActive() && !IsTooNew(isFirstFrame);
-    if (canHit)
-        ForEach(actions, [&](AIAction& action) { canHit &= action.CanActionProcessHit(hit); });
-    return canHit;
-}
-
-void AIBrain::HitBrain(HitInfo& hit)
-{
-    if (!GetSceneObject().IsActive() || IsTooNew(isFirstFrame))
-        return;
-    CharController* figure = OwnerChar();
-    if (figure && hit.freezeWeaponTime > 0)
-        figure->FreezeWeapons(hit.freezeWeaponTime);
-    const bool wasDead = IsDead();
-    bool isDealtWith = false;
-    ForEach(actions, [&](AIAction& action) { isDealtWith = isDealtWith || action.ActionProcessHit(hit); });
-    if (!wasDead && IsDead() && hasLived) // It may have another life by now, or none.
-        ReportDeath(hit);
-}
-
-void AIBrain::HitBrainAllowFirstFrameKill(HitInfo& hit)
-{
-    isFirstFrame = false;
-    HitBrain(hit);
 }
 
 #include "ai/brain/AIBrain.described.h"

@@ -1,14 +1,14 @@
 // AIBrain.h: what a figure does, be it an enemy, the player or somebody at a wheel. It does so by its actions.
 //
-// Besides AIBrain.cpp, its functions stand in ai/body/ (AIBrainAim, AIBrainAnimation, AIBrainSkin, AIBrainWeapons) and ai/character/
-// (AIBrainHealth, AIBrainLife, AIBrainTagging).
+// What it knows stands in parts, which are its first fields, and what it does with that in the sources beside them.
 #pragma once
 
+#include <memory>
 #include <optional>
 
-#include "ai/body/BrainBody.h"
 #include "ai/brain/AIAction.h"
 #include "core/ObjectPool.h"
+#include "engine/Math.h"
 #include "flow/sessions/MissionOrder.h"
 #include "flow/sessions/PauseManager.h"
 #include "flow/sessions/ReplicaKey.h"
@@ -38,6 +38,11 @@ class WeaponController;
 enum class DamageType : std::int32_t;
 enum class TagType : std::int32_t;
 struct Bounds;
+struct BrainBody;
+struct BrainHealth;
+struct BrainMarker;
+struct BrainOverrides;
+struct BrainTurn;
 
 /// A behaviour that an author has prepared for one brain.
 struct AIMultiAction {
@@ -45,24 +50,6 @@ struct AIMultiAction {
 
     std::string multiActionName;
     std::string actionString; ///< see BehaviourText.h
-};
-
-/// What the text of a brain says about its figure, by the action "brain". Empty texts change nothing.
-struct BrainOverrides {
-    REFLECTED(BrainOverrides)
-
-    std::string weaponID; ///< the friendly id of a card
-    std::string weaponKey;
-    std::string weaponType;
-    std::string weaponSkinID;
-    std::string bulletSkinID;
-    std::string tagID;   ///< the key of the text by which the player knows it
-    std::string animSet; ///< the animator controller; before that one, the same name with "B" is tried
-    bool weaponEX = false;
-    bool canWeaponSwitch = true;
-    bool friendlyWarning = false; ///< the player is warned not to shoot
-    int aimDirection = -1;
-    int aimClamp = -1;
 };
 
 /// Weighs its actions in each frame, and calls them as ActionWeights tells. AIBrainManager makes it.
@@ -73,6 +60,16 @@ class AIBrain final : public Component, public IPoolRecycleable, public IPauseab
 public:
     static constexpr int frameOrder = MissionOrder::brains;
 
+    AIBrain();
+    ~AIBrain() override;
+
+    // Its parts. A new field belongs into one of them: then only those are compiled who include it.
+    TRANSIENT const std::unique_ptr<BrainBody> body;           ///< its figure: ai/body/BrainBody.h
+    TRANSIENT const std::unique_ptr<BrainHealth> health;       ///< health and death: ai/character/BrainHealth.h
+    TRANSIENT const std::unique_ptr<BrainMarker> marker;       ///< its spawn point, and what the player reads: ai/character/BrainMarker.h
+    TRANSIENT const std::unique_ptr<BrainOverrides> overrides; ///< what its text says about the figure: ai/character/BrainOverrides.h
+    TRANSIENT const std::unique_ptr<BrainTurn> turn;           ///< what it does now: ai/brain/BrainTurn.h
+
     Ref<Animator> linkedAnimator; ///< moves with the figure until that is unparented
     std::vector<AIMultiAction> multiActions;
     TRANSIENT bool brainActive = true; ///< it has no turn otherwise, but for late calls
@@ -81,15 +78,12 @@ public:
     TRANSIENT bool isEnemy = true;         ///< of the player
     TRANSIENT bool spawnActive = true;     ///< the figure appears at once
     TRANSIENT WeaponOwner weaponOwnerType = WeaponOwner::Enemy;
-    TRANSIENT int numHitsOnNewShell = 0;
-    TRANSIENT float aliveTime = 0; ///< in seconds
     TRANSIENT bool hasHitAction = false;
     TRANSIENT bool isDisguised = false; ///< looks like a civilian
     TRANSIENT ReplicaKey replicaKey;
     TRANSIENT std::string hiddenTargetID;     ///< of a live event's hidden target
     TRANSIENT Ref<Transform> targetTransform; ///< what it attacks
     TRANSIENT bool hasPathBrainHint = true;   ///< the figure can walk
-    TRANSIENT BrainOverrides overrides;
 
     // ---- Its figure
 
@@ -146,10 +140,9 @@ public:
     /// How the clips of this frame move the figure. Its actions decide what becomes of it.
     void SetAnimatorMovement(Vector3 movement, Quaternion rotation);
     TRANSIENT bool applyAnimatorMovement = true; ///< false drops the next one
-    Quaternion AnimRotation() const { return body.qAnimRotation; }
-    float AnimMovementSpeed() const { return body.animMovementSpeed; }
+    float AnimMovementSpeed() const;
     /// 1 in place of 0 or less.
-    void SetAnimMovementScale(float scale) { body.animMovementScale = scale > 0 ? scale : 1; }
+    void SetAnimMovementScale(float scale);
     /// Moves and turns its object by them.
     void ApplyAnimPlaceAnimMovement(float scale);
 
@@ -202,11 +195,11 @@ public:
     static std::vector<std::string> TokenizeAIStrings(std::vector<std::string> behaviours, std::string_view token,
                                                       std::string_view replacement);
     /// The behaviour that it has.
-    const std::string& ActionString() const { return actionString; }
+    const std::string& ActionString() const;
     /// One of multiActions, and the first for a number that none has. It begins with the next frame, unless it is to be at once.
     void SetMultiActionIndex(int index, bool atOnce);
     /// "NONE" without one.
-    const std::string& ActiveMultiAction() const { return activeMultiAction; }
+    const std::string& ActiveMultiAction() const;
     /// These go to each action.
     void PostCharacterSetup();
     void PostWeaponAdd();
@@ -230,7 +223,7 @@ public:
     // ---- Where it is
 
     /// Over the ground, in metres per second.
-    float CurrentMoveSpeed() const { return currentMoveSpeed; }
+    float CurrentMoveSpeed() const;
     /// Whether the main camera has it in its picture, or not further beside it than these parts of its width and height.
     bool IsOnScreen(float widthOff, float heightOff) const;
     bool IsOffScreen(float widthOff, float heightOff) const { return !IsOnScreen(widthOff, heightOff); }
@@ -253,10 +246,9 @@ public:
     bool IsDead() const;
     void SetHealth(float amount);
     void SetFullHealth(float amount, float max);
-    void ResetHealth() { SetFullHealth(maxHealth, maxHealth); }
-    void SetDefence(float amount) { defence = amount; }
-    float Defence() const { return defence; }
-    TRANSIENT float healthRegeneration = 0; ///< per second
+    void ResetHealth();
+    void SetDefence(float amount);
+    float Defence() const;
     /// Defence takes it first.
     void SetDamage(float damage);
     void HitBrainWithKillDamage(DamageType type, AIBrain* killer);
@@ -279,8 +271,8 @@ public:
     void InstantDestroy();
     void RemoveBrainAndRagdoll();
     /// What lets its figure fall, and what else shows its death. Null if it has none.
-    RagdollDeath2* GetRagdollDeath() const { return body.ragdollDeath; }
-    DeathAnimatorController* GetDeathAnimatorController() const { return body.deathAnimator; }
+    RagdollDeath2* GetRagdollDeath() const;
+    DeathAnimatorController* GetDeathAnimatorController() const;
     void ResetRagdoll();
     /// The chance is from 0 to 1.
     void ActivateRagdollFromAnim(float chance);
@@ -299,7 +291,7 @@ public:
     bool IsDestructible() const;
     bool IsBuddy() const;
     /// Null if no spawn point has made it, or once it was removed.
-    const std::shared_ptr<SMk_Spawn>& MarkUpSpawner() const { return markupSpawner; }
+    const std::shared_ptr<SMk_Spawn>& MarkUpSpawner() const;
     std::string GetMarkUpID() const;
     /// The marker itself, or null.
     MarkUp* GetMarkUp() const;
@@ -325,7 +317,7 @@ public:
     void AdjustFacingToTargetPoint(Vector3 target, float turnSpeed);
     /// In the next pose its head looks there. The weight is from 0 to 1.
     void SetLookAt(Vector3 position, float weight);
-    Vector3 GetLookAtPosition() const { return body.lookAtPosition; }
+    Vector3 GetLookAtPosition() const;
     /// Whether no wall stands in the way. The direction may have any length.
     static bool DoRaycastFireCheck(Vector3 source, Vector3 direction, float distance);
     /// Whether its weapon has a free line of fire. Looks only when it's the turn of that slot: see ScenarioManager::rcSpreadIndex.
@@ -349,7 +341,6 @@ public:
     // ---- Tags, and its part of the HUD
 
     bool CanTag() const;
-    TRANSIENT bool canTag = true; ///< the text allows it
     void OnTagBrain(bool tag);
     /// What the player reads of it is found out anew.
     void ForceTaggingRefresh();
@@ -362,9 +353,8 @@ public:
     void DetachHUD();
     bool InScopeCoolDownPeriod() const;
     /// How long the scope must rest on it, in seconds.
-    float TagTime() const { return tagTime; }
+    float TagTime() const;
     void ForceHealthShow();
-    TRANSIENT bool updateHealthHUDForSmallDamage = false;
 
     void EachFrame() override;
     void EachFrameLate() override;
@@ -406,7 +396,7 @@ private:
     void ClearOutActions();
     /// The only place that tells the point of a figure that goes. With autoSpawn another one comes at once.
     void LeaveSpawnPoint(bool autoSpawn);
-    /// The figure's next life begins as its first one did. Whoever adds a field to this class also resets it here.
+    /// The figure's next life begins as its first one did. Parts need nothing; a field of this class itself is also reset here.
     void ForgetLife();
 
     // ---- Its frame
@@ -430,41 +420,6 @@ private:
     /// Chooses who is active and who runs in the background, and returns the highest weight outside that.
     int EvaluateActions();
 
-    Actions actions;                          ///< in the order in which they came
-    Actions removedActions;                   ///< have left
-    std::vector<AIAction*> activeActions;     ///< have won their groups
-    std::vector<AIAction*> backgroundActions; ///< stay until an action wants no others, also when they have left
-    int behaviourCount = 0;                   ///< how often it has got other actions
-    std::string actionString;
-    std::string activeMultiAction = "NONE";
-    int multiActionIndex = -1; ///< that is wanted
-    int previousMultiActionIndex = -1;
-    bool isFirstFrame = false;
-    float currentMoveSpeed = 0;
-    std::optional<Vector3> vPreviousPosition; ///< nothing before its first frame
-    std::shared_ptr<SMk_Spawn> markupSpawner;
-
-    float health = 0;
-    float maxHealth = 0;
-    float defence = 0;     ///< is lost before health
-    bool hasLived = false; ///< and its actions haven't heard of its death
-    bool hasDied = false;  ///< and what follows from that has happened
-    bool isDeathReported = false;
-    bool isDeathTold = false; ///< to the level's script
-    int numHits = 0;          ///< by bullets
-    int lastHitShellID = -1;
-
-    mutable Ref<CharController> ownerChar; ///< once it was asked for
-    Ref<AIPathBrain> aiPathBrain;
-    std::optional<int> layerHint;
-
-    BrainBody body;
-
-    float tagTime = 0;
-    Ref<EnemyHUD> enemyHUD;
-    double lastScopeOverTime = 0; ///< in seconds of real time
-    // Found out when they are first asked for.
-    std::optional<std::string> resolvedScreenName;
-    std::optional<std::string> resolvedTaggingID;
-    std::optional<TagType> resolvedTagType;
+    Actions actions;        ///< in the order in which they came
+    int behaviourCount = 0; ///< how often it has got other actions
 };

@@ -3,6 +3,7 @@
 #include "ai/bosses/AIAction_SuicideBomber.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/BehaviourText.h"
+#include "ai/character/BrainMarker.h"
 #include "ai/combat/AIAction_Attack.h"
 #include "core/Rand.h"
 #include "core/StringHelper.h"
@@ -97,15 +98,15 @@ AIBrain* AIBrainManager::CreateBrain(std::shared_ptr<SMk_Spawn> spawn, SceneObje
 
 void AIBrain::OnCreateBrain(std::shared_ptr<SMk_Spawn> spawn, std::string_view behaviour)
 {
-    markupSpawner = std::move(spawn);
-    if (markupSpawner)
-        replicaKey = markupSpawner->replicaKey;
-    std::vector<std::string> choices{ChooseBehaviour(markupSpawner.get(), behaviour)};
+    marker->spawner = std::move(spawn);
+    if (marker->spawner)
+        replicaKey = marker->spawner->replicaKey;
+    std::vector<std::string> choices{ChooseBehaviour(marker->spawner.get(), behaviour)};
     AIBrainManager::Instance()->DecodeAIStrings(choices, GetName());
-    if (markupSpawner) {
-        markupSpawner->pathID = Trim(markupSpawner->pathID);
-        if (!markupSpawner->pathID.empty())
-            SetPath(choices, markupSpawner->pathID);
+    if (marker->spawner) {
+        marker->spawner->pathID = Trim(marker->spawner->pathID);
+        if (!marker->spawner->pathID.empty())
+            SetPath(choices, marker->spawner->pathID);
     }
     hasHitAction = false;
     InitialiseActions(choices.size() == 1 ? choices[0] : choices[Rand::RandomInt(static_cast<std::int32_t>(choices.size()))]);

@@ -2,6 +2,8 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/character/BrainMarker.h"
+#include "ai/character/BrainOverrides.h"
 #include "core/ScratchList.h"
 #include "engine/Time.h"
 #include "engine/animation/Animator.h"
@@ -26,19 +28,19 @@ void AIAction_SetBrainProperties::InitialiseAction()
     AlertWithAll();
     removeMeFromBrain = true;
     AIBrain& brain = OwnerBrain();
-    brain.overrides = {.weaponID = weaponID,
-                       .weaponKey = weaponKey,
-                       .weaponType = weaponType,
-                       .weaponSkinID = weaponSkinID,
-                       .bulletSkinID = bulletSkinID,
-                       .tagID = tagID,
-                       .animSet = animSet,
-                       .weaponEX = weaponEx,
-                       .canWeaponSwitch = canWeaponSwitch,
-                       .friendlyWarning = friendlyWarning,
-                       .aimDirection = aimDirection,
-                       .aimClamp = aimClamp};
-    brain.canTag = canTag;
+    *brain.overrides = {.weaponID = weaponID,
+                        .weaponKey = weaponKey,
+                        .weaponType = weaponType,
+                        .weaponSkinID = weaponSkinID,
+                        .bulletSkinID = bulletSkinID,
+                        .tagID = tagID,
+                        .animSet = animSet,
+                        .weaponEX = weaponEx,
+                        .canWeaponSwitch = canWeaponSwitch,
+                        .friendlyWarning = friendlyWarning,
+                        .aimDirection = aimDirection,
+                        .aimClamp = aimClamp};
+    brain.marker->canTag = canTag;
     brain.SetLayerHint(layer);
     brain.isEnemy = isEnemy;
     brain.brainActive = brainActive;

@@ -1,5 +1,6 @@
 // Actions that give a figure its health, without which it is dead.
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainHealth.h"
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/SquadCardDefinition.h"
 #include "cards/loadouts/MissionBuffs.h"
@@ -66,7 +67,7 @@ public:
         MissionInstance* mission = MissionManager::Current();
         AIBrain& brain = OwnerBrain();
         brain.SetFullHealth(health, health);
-        brain.healthRegeneration = mission && mission->IsPVP() ? 0 : consts.playerHealthRegenRate;
+        brain.health->regeneration = mission && mission->IsPVP() ? 0 : consts.playerHealthRegenRate;
         brain.SetDefence(health * BuffManager::Instance()->ModifyStat(0, BuffManager::PlyDefenceHash) / 100);
         if (!mission)
             return;

@@ -1,8 +1,12 @@
-// From a brain's start to its end: its figure, its marker, and whose side it is on.
+// From a brain's start to its end, and its figure.
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
 #include "ai/brain/AIBrainStatus.h"
-#include "ai/hits/AIAction_CivilianToAlien.h"
+#include "ai/brain/BrainTurn.h"
+#include "ai/character/BrainHealth.h"
+#include "ai/character/BrainMarker.h"
+#include "ai/character/BrainOverrides.h"
 #include "ai/movement/AIPathBrain.h"
 #include "core/Layers.h"
 #include "core/SceneManager.h"
@@ -11,11 +15,8 @@
 #include "engine/graphics/SkinnedMeshRenderer.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
-#include "flow/sessions/MissionCriteria.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
-#include "levelscript/messages/Messager.h"
-#include "missions/scenario/ScenarioManager.h"
 #include "ui/hud/EnemyTagManager.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/characters/CharacterAvatarRoot.h"
@@ -28,13 +29,13 @@
 
 void AIBrain::StartUpBrain()
 {
-    isFirstFrame = true;
+    turn->isFirstFrame = true;
     AIBrainManager::Instance()->AddBrain(*this);
     if (!GetMarkUpOwner())
         GetSceneObject().AddComponent<MarkUpOwner>();
     AIBrainStatus* status = BrainStatus();
     (status ? *status : GetSceneObject().AddComponent<AIBrainStatus>()).InitialiseBrainStatus();
-    tagTime = EnemyTagManager::Instance()->GetTaggingTime();
+    marker->tagTime = EnemyTagManager::Instance()->GetTaggingTime();
     StartUpBody();
 }
 
@@ -64,7 +65,7 @@ void AIBrain::PoolObject_OnDestroy()
 
 void AIBrain::LeaveSpawnPoint(bool autoSpawn)
 {
-    if (const auto spawner = std::exchange(markupSpawner, nullptr))
+    if (const auto spawner = std::exchange(marker->spawner, nullptr))
         spawner->BrainRemoved(*this, autoSpawn);
 }
 
@@ -72,18 +73,20 @@ void AIBrain::ForgetLife()
 {
     LeaveSpawnPoint(false);
     // The world would only end it with the frame, and the next life may begin before that.
-    World::DestroyImmediate(std::exchange(aiPathBrain, nullptr));
+    World::DestroyImmediate(std::exchange(body->pathBrain, nullptr));
     ForgetBody();
     if (linkedAnimator && !linkedAnimator->GetTransform().IsChildOf(&GetTransform()))
         linkedAnimator = nullptr; // It belongs to a vehicle.
+    *health = {};
+    *marker = {};
+    *overrides = {};
+    *turn = {};
     brainActive = true;
     stairSpeedMult = 1;
     remapBrainAudio.clear();
     isEnemy = true;
     spawnActive = true;
     weaponOwnerType = WeaponOwner::Enemy;
-    numHitsOnNewShell = 0;
-    aliveTime = 0;
     hasHitAction = false;
     isDisguised = false;
     replicaKey = {};
@@ -91,33 +94,6 @@ void AIBrain::ForgetLife()
     targetTransform = nullptr;
     hasPathBrainHint = true;
     applyAnimatorMovement = true;
-    overrides = {};
-    healthRegeneration = 0;
-    canTag = true;
-    updateHealthHUDForSmallDamage = false;
-
-    actionString.clear();
-    activeMultiAction = "NONE";
-    multiActionIndex = -1;
-    previousMultiActionIndex = -1;
-    isFirstFrame = false;
-    currentMoveSpeed = 0;
-    vPreviousPosition.reset();
-    health = 0;
-    maxHealth = 0;
-    defence = 0;
-    hasLived = false;
-    hasDied = false;
-    isDeathReported = false;
-    isDeathTold = false;
-    numHits = 0;
-    lastHitShellID = -1;
-    ownerChar = nullptr;
-    layerHint.reset();
-    tagTime = 0;
-    enemyHUD = nullptr;
-    lastScopeOverTime = 0;
-    ForceTaggingRefresh();
     if (AIBrainStatus* status = BrainStatus())
         status->currentState = AIStatus::Unset;
 }
@@ -149,9 +125,9 @@ void AIBrain::WhenDestroyed()
 
 CharController* AIBrain::OwnerChar() const
 {
-    if (!ownerChar)
-        ownerChar = GetSceneObject().GetComponent<CharController>();
-    return ownerChar;
+    if (!body->figure)
+        body->figure = GetSceneObject().GetComponent<CharController>();
+    return body->figure;
 }
 
 PlayerController* AIBrain::OwnerPlayerController() const
@@ -178,50 +154,50 @@ void AIBrain::TurnOffHeadElements()
 
 AIPathBrain* AIBrain::PathBrain()
 {
-    if (!aiPathBrain && hasPathBrainHint) {
-        aiPathBrain = GetSceneObject().GetComponent<AIPathBrain>();
-        if (!aiPathBrain)
-            aiPathBrain = &GetSceneObject().AddComponent<AIPathBrain>();
-        aiPathBrain->SetCanMove(true);
-        aiPathBrain->InitPathBrain(*this);
+    if (!body->pathBrain && hasPathBrainHint) {
+        body->pathBrain = GetSceneObject().GetComponent<AIPathBrain>();
+        if (!body->pathBrain)
+            body->pathBrain = &GetSceneObject().AddComponent<AIPathBrain>();
+        body->pathBrain->SetCanMove(true);
+        body->pathBrain->InitPathBrain(*this);
     }
-    return aiPathBrain;
+    return body->pathBrain;
 }
 
 bool AIBrain::InitPathBrainPhysics()
 {
-    const auto* avatar = body.mapCollisionBody ? nullptr : GetSceneObject().GetComponentInChildren<CharacterAvatarRoot>();
+    const auto* avatar = body->mapCollisionBody ? nullptr : GetSceneObject().GetComponentInChildren<CharacterAvatarRoot>();
     if (!avatar)
         return false;
     SceneObject& rig = avatar->GetSceneObject();
     rig.SetLayer(static_cast<int>(Layers::PuppetCollision));
-    body.mapCollisionBody = rig.GetComponent<Rigidbody>();
+    body->mapCollisionBody = rig.GetComponent<Rigidbody>();
     auto* capsule = rig.GetComponent<CapsuleCollider>();
-    if (!body.mapCollisionBody || !capsule)
+    if (!body->mapCollisionBody || !capsule)
         return false;
-    body.mapCollisionBody->SetUseGravity(true);
+    body->mapCollisionBody->SetUseGravity(true);
     capsule->SetEnabled(true);
     return true;
 }
 
 void AIBrain::KillPathSpeed()
 {
-    if (!aiPathBrain)
+    if (!body->pathBrain)
         return;
-    aiPathBrain->pathSpeed = 0;
-    aiPathBrain->StopDead();
+    body->pathBrain->pathSpeed = 0;
+    body->pathBrain->StopDead();
 }
 
 int AIBrain::LayerHint() const
 {
     constexpr int charHitZone = 10;
-    return layerHint.value_or(charHitZone);
+    return body->layerHint.value_or(charHitZone);
 }
 
 void AIBrain::SetLayerHint(int layer)
 {
-    if (!layerHint)
-        layerHint = layer;
+    if (!body->layerHint)
+        body->layerHint = layer;
 }
 
 bool AIBrain::UnparentBrain(bool unparentLinkedAnimator, float heightAdjust, bool hide)
@@ -233,88 +209,12 @@ bool AIBrain::UnparentBrain(bool unparentLinkedAnimator, float heightAdjust, boo
     unparent(GetSceneObject());
     if (unparentLinkedAnimator && linkedAnimator) {
         const Transform& place = linkedAnimator->GetTransform();
-        body.unparentedFrom = {place.GetParent(), place.GetLocalPosition(), place.GetLocalRotation()};
-        body.unparentedAnimator = std::exchange(linkedAnimator, nullptr);
-        unparent(body.unparentedAnimator->GetSceneObject());
+        body->unparentedFrom = {place.GetParent(), place.GetLocalPosition(), place.GetLocalRotation()};
+        body->unparentedAnimator = std::exchange(linkedAnimator, nullptr);
+        unparent(body->unparentedAnimator->GetSceneObject());
     }
     CharController* figure = OwnerChar();
     if (hide && figure)
         figure->SetSkinAndWeaponRenderState(false, false, true);
     return true;
-}
-
-// ---- Its marker
-
-MarkUpOwner* AIBrain::GetMarkUpOwner() const
-{
-    return GetSceneObject().GetComponent<MarkUpOwner>();
-}
-
-void AIBrain::CleanUpMarkUps()
-{
-    if (MarkUpOwner* owner = GetMarkUpOwner())
-        owner->ReleaseMarkups();
-}
-
-std::string AIBrain::GetMarkUpID() const
-{
-    return markupSpawner ? markupSpawner->markupID : std::string();
-}
-
-MarkUp* AIBrain::GetMarkUp() const
-{
-    return markupSpawner ? markupSpawner->MarkUpVal() : nullptr;
-}
-
-void AIBrain::SendToMarkUp(std::string_view message)
-{
-    MarkUp* marker = GetMarkUp();
-    if (auto* messager = marker ? marker->GetSceneObject().GetComponent<Messager>() : nullptr)
-        messager->MessageSend(message);
-}
-
-void AIBrain::TellDeath()
-{
-    if (!std::exchange(isDeathTold, true))
-        SendToMarkUp("DEATH");
-}
-
-std::shared_ptr<SMk_Player> AIBrain::GetPlayerSpawn() const
-{
-    ScenarioManager* scenario = ScenarioManager::Instance();
-    return scenario ? scenario->FindPlayerSpawn(GetMarkUp()) : nullptr;
-}
-
-// ---- Whose side it is on
-
-bool AIBrain::IsPlayer() const
-{
-    return weaponOwnerType == WeaponOwner::Player;
-}
-
-bool AIBrain::IsBuddy() const
-{
-    return markupSpawner && markupSpawner->IsBuddy();
-}
-
-bool AIBrain::IsDestructible() const
-{
-    return FindAIAction("destructible");
-}
-
-bool AIBrain::IsEnemy(bool spawnClassCheck, bool spawnFriendlyFlagCheck)
-{
-    if (!isEnemy || GetTagType() == TagType::unknown)
-        return false;
-    return !markupSpawner ||
-           !((spawnFriendlyFlagCheck && markupSpawner->isFriendly) || (spawnClassCheck && markupSpawner->classID == "friendly"));
-}
-
-void AIBrain::RemoveDisguise()
-{
-    auto* alien = FindAction<AIAction_CivilianToAlien>();
-    if (!alien)
-        return;
-    alien->DisguiseCompromised();
-    isDisguised = false;
 }

@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/character/BrainOverrides.h"
 #include "ai/movement/AIAction_PatrolPause.h"
 #include "ai/movement/AIAction_SeekCover.h"
 #include "cards/CardDefinitionManager.h"
@@ -66,7 +67,7 @@ void AIAction_AimAndFire::PostWeaponAdd()
     StopListening();
     if (WeaponController* weapon = OwnerBrain().GetWeapon()) {
         SetMissShots(*weapon);
-        if (OwnerBrain().overrides.weaponEX && weapon->ownerType != WeaponOwner::Player && weapon->GetWeaponStats()) {
+        if (OwnerBrain().overrides->weaponEX && weapon->ownerType != WeaponOwner::Player && weapon->GetWeaponStats()) {
             const auto stats = std::make_shared<WeaponStats>(*weapon->GetWeaponStats());
             stats->shotDamage = 999;
             stats->numMissShots = 0;

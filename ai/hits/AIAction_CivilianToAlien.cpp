@@ -1,6 +1,8 @@
 #include "ai/hits/AIAction_CivilianToAlien.h"
 
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainMarker.h"
+#include "ai/character/BrainOverrides.h"
 #include "ai/movement/AIAction_SeekCover.h"
 #include "core/Layers.h"
 #include "engine/Log.h"
@@ -58,7 +60,7 @@ void AIAction_CivilianToAlien::PostCharacterSetup()
     ScenarioManager* scenario = ScenarioManager::Instance();
     alienSpawn = scenario ? scenario->FindSpawnByMarkupID(brain.GetMarkUpID() + "_Transform") : nullptr;
     brain.isDisguised = true;
-    brain.overrides.tagID = tagIDDisguise;
+    brain.overrides->tagID = tagIDDisguise;
     brain.ForceTaggingRefresh();
     brain.RemoveAction(*reflect::TypeOf<AIAction_Hit>());
     brain.isEnemy = true;
@@ -67,8 +69,8 @@ void AIAction_CivilianToAlien::PostCharacterSetup()
 void AIAction_CivilianToAlien::DisguiseCompromised()
 {
     AIBrain& brain = OwnerBrain();
-    brain.overrides.tagID = tagID;
-    brain.canTag = true;
+    brain.overrides->tagID = tagID;
+    brain.marker->canTag = true;
     if (const auto& spawn = brain.MarkUpSpawner())
         spawn->tagOverride = tagOverride;
     brain.ForceTaggingRefresh();
@@ -88,8 +90,6 @@ bool AIAction_CivilianToAlien::CanHitHeadCollider(HitInfo& hit)
 
 void AIAction_CivilianToAlien::TakeHit(HitInfo& hit)
 {
-    constexpr int headTag = 8;
-
     AIBrain& brain = OwnerBrain();
     const bool wasDead = brain.IsDead();
     hit.forcedRagdollImpactScale = 0;
@@ -99,7 +99,7 @@ void AIAction_CivilianToAlien::TakeHit(HitInfo& hit)
         return;
     lastHitInfo = hit.shared_from_this();
     if (!hit.drcHit && hit.damageType == DamageType::Normal && CanHitHeadCollider(hit)) {
-        hit.drcCollisionTag = headTag;
+        hit.drcCollisionTag = HitTag::Head;
         hit.drcHit = true;
     }
     transformSource = TransformSource::Death;

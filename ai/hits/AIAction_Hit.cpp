@@ -246,10 +246,9 @@ void AIAction_Hit::Survive(const HitInfo& hit)
 {
     HintAtBetterWeapon(hit);
     DoImpactVFX_Hit(GetProjectile(hit).get(), hit);
-    constexpr int headMissedInMatch = 256, armourMissedInMatch = 512;
-    if (hit.IsArmourHit() && hit.drcCollisionTag & headMissedInMatch)
+    if (hit.IsArmourHit() && hit.drcCollisionTag & HitTag::MissedHead)
         ShowMiss(hit, "TX_PVP_HeadShot_Miss");
-    if (hit.IsArmourHit() && hit.drcCollisionTag & armourMissedInMatch)
+    if (hit.IsArmourHit() && hit.drcCollisionTag & HitTag::MissedArmour)
         ShowMiss(hit, "TX_PVP_Armour_Miss");
     if (hit.attackingWeapon && hit.attackingWeapon->ownerType == WeaponOwner::Player && hit.damageType == DamageType::Normal)
         CheckForTimedHit(hit);
@@ -274,7 +273,6 @@ void AIAction_Hit::Die(HitInfo& hit)
 bool AIAction_Hit::DoDeathAnimAndVFX(HitInfo* hit)
 {
     using Modifier = DeathMatrixManager::HitModifierTypes;
-    constexpr int onlyExplosion = 128;
 
     AIBrain& brain = OwnerBrain();
     if (Animator* animator = brain.OwnerAnim())
@@ -284,9 +282,9 @@ bool AIAction_Hit::DoDeathAnimAndVFX(HitInfo* hit)
     std::string source = isSplash ? "splash" : deathTypeOverride;
     if (source.empty() && projectile)
         source = projectile->specialKill;
-    deathIndex = DeathMatrixManager::Instance()->GetDeathMatrixIndex(&brain, source.empty() ? "normal" : source,
-                                                                     hit && hit->drcCollisionTag == onlyExplosion ? Modifier::explodeDRC
-                                                                                                                  : Modifier::NoModifier);
+    deathIndex = DeathMatrixManager::Instance()->GetDeathMatrixIndex(
+        &brain, source.empty() ? "normal" : source,
+        hit && hit->drcCollisionTag == HitTag::Explosion ? Modifier::explodeDRC : Modifier::NoModifier);
     if (hit)
         DoImpactVFX_Death(projectile.get(), *hit);
     if (isSplash && deathEffectExplosionDelay > 0) {

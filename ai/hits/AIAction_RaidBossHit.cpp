@@ -42,7 +42,6 @@ public:
             *ledger = {event.raidBossMaxHealth, event.raidBossHealth, event.raidBossHealth};
             ShowLedger();
         }
-        OwnerBrain().updateHealthHUDForSmallDamage = true;
         AIAction_Hit::LateInit();
         for (const std::string& buff : ThemeManager::GetAllDamageBuffs())
             if (const std::size_t damage = buff.find("Damage"); damage != std::string::npos && Contains(buffTypesList, buff))

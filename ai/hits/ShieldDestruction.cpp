@@ -127,12 +127,12 @@ void ShieldDestruction::SwitchToNoShieldAnim() const
 
 // ---- It is hit
 
-bool ShieldDestruction::CanShootThrough(bool armourPiercing, HitTestType test)
+bool ShieldDestruction::CanShootThrough(HitTestType test)
 {
     if (IsGone())
         return true;
     if (test != HitTestType::Normal || BuffManager::Instance()->ModifyStat(0, BuffManager::PenetrateShieldHash) <= 0.5f)
-        return armourPiercing;
+        return false;
     GameHUDManager::Instance()->AddBuffPanelIfEquipped("buffPenetrateShield", DisplayType::Percent_1DP_Trim);
     constexpr float almostNothing = 0.001f; // The shot itself destroys it.
     health = std::min(health, almostNothing);

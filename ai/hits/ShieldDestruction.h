@@ -56,7 +56,7 @@ public:
     float CurrentHealth() const { return currentHealth; } ///< that it began with
 
     void OnProjectileHit(HitInfo& hit) override;
-    bool CanShootThrough(bool armourPiercing, HitTestType test) override;
+    bool CanShootThrough(HitTestType test) override;
     AIBrain* GetOwnerBrain() const override { return ownerBrain; }
     float GetHealth() const override { return IsGone() ? 0 : health; }
 

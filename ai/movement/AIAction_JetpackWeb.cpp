@@ -88,10 +88,9 @@ std::string AIAction_JetpackWeb::ActionStatus()
 
 void JetPackDestruction::OnProjectileHit(HitInfo& hit)
 {
-    constexpr int armouredBody = 68;
     if (!hit.IsHitTestTypeNormal())
         return;
-    hit.drcCollisionTag = armouredBody;
+    hit.drcCollisionTag = HitTag::Armour | HitTag::Body;
     hit.drcHit = true;
 }
 

@@ -56,7 +56,7 @@ class JetPackDestruction final : public DestructionBase
 
 public:
     void OnProjectileHit(HitInfo& hit) override;
-    bool CanShootThrough(bool /*armourPiercing*/, HitTestType /*test*/) override { return false; }
+    bool CanShootThrough(HitTestType /*test*/) override { return false; }
     AIBrain* GetOwnerBrain() const override;
     float GetHealth() const override { return std::numeric_limits<float>::max(); }
 };

@@ -62,7 +62,6 @@ public:
     void ClearAtTarget();
     /// It stays where it is and fires, until somebody changes the type of its target. The marker may be null.
     void SetAtTarget_ForceFire(Transform* target);
-    MoveToTargetType CurrentTargetType() const { return currentTargetType; }
 
     // ---- How it moves
 

@@ -82,12 +82,6 @@ SMk_Waypoint* AIAction_Patrol::GetWayPoint_Index(int index) const
     return index >= 0 && index < std::ssize(patrolPath) ? patrolPath[index].get() : nullptr;
 }
 
-bool AIAction_Patrol::WillStopAtPathNode() const
-{
-    const SMk_Waypoint* waypoint = GetWayPoint_Current();
-    return waypoint && waypoint->StopAtNode();
-}
-
 int AIAction_Patrol::GetBestInitialPathNode() const
 {
     const int count = static_cast<int>(patrolPath.size());

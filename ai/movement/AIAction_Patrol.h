@@ -49,8 +49,6 @@ public:
     SMk_Waypoint* GetWayPoint_Next() const { return GetWayPoint_Index(nextPathNodeIndex); }
     int GetCurrentPathIndex() const { return pathNodeIndex; }
     int GetNextPathIndex() const { return nextPathNodeIndex; }
-    /// Whether it stops at the current one.
-    bool WillStopAtPathNode() const;
     /// How far it looks up or down because of its waypoints, in degrees.
     float PitchFacing() const { return pitchFacing; }
 

@@ -300,10 +300,4 @@ std::string AIAction_SeekCover::ActionStatus()
                        coverWildcard.empty() ? "its spawn point" : coverWildcard, noCover, reassessCoverDelay);
 }
 
-std::string AIAction_SeekCoverNew::ActionStatus()
-{
-    return fmt::format("<color={}>SEEKCOVER NEW!!!</color>\n{}", Time::frameCount / 10 % 2 == 0 ? "yellow" : "red",
-                       AIAction_SeekCover::ActionStatus());
-}
-
 #include "ai/movement/AIAction_SeekCover.described.h"

@@ -72,14 +72,3 @@ private:
     TRANSIENT bool noCover = false;                  ///< it has found none
     TRANSIENT float reassessCoverDelay = 0;          ///< until it chooses anew, in seconds; never below 0
 };
-
-/// Only calls itself something else.
-class AIAction_SeekCoverNew final : public AIAction_SeekCover
-{
-    REFLECTED_OBJECT(AIAction_SeekCoverNew)
-
-public:
-    std::string_view ActionTokenName() override { return "enemyseekcover"; }
-    std::string ActionName() override { return "AIAction_SeekCover"; }
-    std::string ActionStatus() override;
-};

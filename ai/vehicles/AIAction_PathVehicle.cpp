@@ -453,7 +453,7 @@ void AIAction_PathVehicle::KillRiders(HitInfo& hit)
     if (riders.empty())
         return;
     const auto shot = hit.attackingProjCore ? hit.attackingProjCore : std::make_shared<ProjectileCore>();
-    const auto kill = shot->CreateHitInfo({}, DamageType::Normal, nullptr, hit.hitTestType, hit.armourPiercingRound);
+    const auto kill = shot->CreateHitInfo({}, DamageType::Normal, nullptr, hit.hitTestType);
     kill->kill = true;
     shot->DoManualKills(*kill, riders, DamageType::Splash);
 }

@@ -23,7 +23,7 @@ public:
     void RegisterTankAction(AIAction_Tank& newTankAction);
 
     void OnProjectileHit(HitInfo& hit) override;
-    bool CanShootThrough(bool /*armourPiercing*/, HitTestType /*test*/) override { return false; }
+    bool CanShootThrough(HitTestType /*test*/) override { return false; }
     AIBrain* GetOwnerBrain() const override;
 
 private:

@@ -4,6 +4,7 @@
 #include "ai/brain/AIBrainManager.h"
 #include "ai/brain/AIBrainStatus.h"
 #include "ai/brain/AIStatus.h"
+#include "ai/character/BrainOverrides.h"
 #include "content/GameAssetManager.h"
 #include "core/Helper.h"
 #include "core/SceneManager.h"
@@ -161,7 +162,7 @@ void BrainStand::ObeyKeys(AIBrain& living) const
     }
     if (Input::WentDown(KeyCode::W) && !weapons.empty()) {
         const auto current = std::ranges::find(weapons, living.GetWeapon() ? living.GetWeapon()->GetBaseID() : "");
-        living.overrides.weaponID = current == weapons.end() || current + 1 == weapons.end() ? weapons.front() : *(current + 1);
+        living.overrides->weaponID = current == weapons.end() || current + 1 == weapons.end() ? weapons.front() : *(current + 1);
         living.OwnerChar()->DestroyWeapons();
         if (AIAction* arming = living.FindAIAction("addweapon_enemy"))
             arming->LateInit();

@@ -9,6 +9,7 @@
 #include "tuning/MetaConsts.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/AttackerWeaponEvents.h"
+#include "world/weapons/HitTypes.h"
 #include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
@@ -16,8 +17,6 @@
 namespace
 {
 
-// Of what a shot has hit: see HitInfo::drcCollisionTag.
-constexpr int headTag = 8, armourTag = 64, missedHeadTag = 256, missedArmourTag = 512;
 constexpr float deadly = 100'000;
 
 PVPMatch* GetMatch()
@@ -33,11 +32,11 @@ void ConditionRaycastHit(RCHit& hit)
         return;
     const PVPMatchDefinition& definition = *match->Definition();
     if (!definition.IsArmour())
-        hit.collisionTag &= ~armourTag;
-    if (definition.IsHeadshot() && hit.aiBrain && !(hit.collisionTag & headTag))
-        hit.collisionTag |= missedHeadTag | armourTag;
-    if (definition.IsArmour() && hit.collisionTag & armourTag)
-        hit.collisionTag |= missedArmourTag;
+        hit.collisionTag &= ~HitTag::Armour;
+    if (definition.IsHeadshot() && hit.aiBrain && !(hit.collisionTag & HitTag::Head))
+        hit.collisionTag |= HitTag::MissedHead | HitTag::Armour;
+    if (definition.IsArmour() && hit.collisionTag & HitTag::Armour)
+        hit.collisionTag |= HitTag::MissedArmour;
 }
 
 std::shared_ptr<const ProjectileInfo> MakeInstant(const std::shared_ptr<const ProjectileInfo>& projectile)
@@ -105,7 +104,7 @@ void ConditionWeaponPreFireEvent(AttackerWeaponPreFireEvent& shot, const AIBrain
     const PVPMatch* match = GetMatch();
     if (!match)
         return;
-    if (match->Definition()->IsHeadshot() && !(shot.killShotHit.collisionTag & headTag) && shot.weaponStats) {
+    if (match->Definition()->IsHeadshot() && !(shot.killShotHit.collisionTag & HitTag::Head) && shot.weaponStats) {
         auto harmless = std::make_shared<WeaponStats>(*shot.weaponStats);
         harmless->shotDamage = 0;
         shot.weaponStats = std::move(harmless);

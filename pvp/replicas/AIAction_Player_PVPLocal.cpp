@@ -21,6 +21,7 @@
 #include "world/player/actions/AIAction_AttackerWeaponFire.h"
 #include "world/player/controls/HUD_ZoomSlider.h"
 #include "world/weapons/AttackerWeaponEvents.h"
+#include "world/weapons/HitTypes.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -42,9 +43,10 @@ struct RegionText {
     std::string_view text;
 };
 /// The later ones count if a hit has several tags.
-constexpr std::array regions{RegionText{2, HitRegion::Body, "TX_HitInfo_BodyShot"}, RegionText{8, HitRegion::Head, "TX_HitInfo_HeadShot"},
-                             RegionText{16, HitRegion::Arm, "TX_HitInfo_ArmShot"}, RegionText{32, HitRegion::Leg, "TX_HitInfo_LegShot"},
-                             RegionText{4, HitRegion::Body, "TX_HitInfo_BodyShot"}};
+constexpr std::array regions{
+    RegionText{HitTag::OtherBody, HitRegion::Body, "TX_HitInfo_BodyShot"}, RegionText{HitTag::Head, HitRegion::Head, "TX_HitInfo_HeadShot"},
+    RegionText{HitTag::Arm, HitRegion::Arm, "TX_HitInfo_ArmShot"}, RegionText{HitTag::Leg, HitRegion::Leg, "TX_HitInfo_LegShot"},
+    RegionText{HitTag::Body, HitRegion::Body, "TX_HitInfo_BodyShot"}};
 
 RegionText FindRegion(int tag)
 {

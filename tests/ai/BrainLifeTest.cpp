@@ -2,6 +2,8 @@
 #include "ai/brain/ChildBrain.h"
 #include "ai/character/AIAction_Messaging.h"
 #include "ai/character/BrainEventHandlers.h"
+#include "ai/character/BrainHealth.h"
+#include "ai/character/BrainOverrides.h"
 #include "ai/movement/AIPathBrain.h"
 #include "engine/Callback.h"
 #include "engine/Log.h"
@@ -60,7 +62,7 @@ TEST_F(BrainLifeTest, DefenceGoesBeforeHealth)
     EXPECT_TRUE(log.Has("no number", LogLevel::Error));
 
     brain.SetFullHealth(95, 100);
-    brain.healthRegeneration = 100;
+    brain.health->regeneration = 100;
     World::Frame(0.1f);
     brain.UpdateHealthRegeneration();
     EXPECT_EQ(brain.NormalisedHealth(), 1);
@@ -107,7 +109,7 @@ TEST_F(BrainLifeTest, TheTextShapesTheFigure)
 {
     AIBrain& brain =
         MakeBrain("brain:weaponID=gun:isEnemy=false:layer=5:status=Asleep:scale=2:remapBrainAudio=x:audio=robot:canTag=false sethealth");
-    EXPECT_EQ(brain.overrides.weaponID, "gun");
+    EXPECT_EQ(brain.overrides->weaponID, "gun");
     EXPECT_FALSE(brain.IsEnemy(false, false));
     EXPECT_EQ(brain.LayerHint(), 5);
     brain.SetLayerHint(7);

@@ -1,5 +1,10 @@
 // A figure that comes out of its pool again is like a new one, whatever it has lived through.
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/brain/BrainTurn.h"
+#include "ai/character/BrainHealth.h"
+#include "ai/character/BrainMarker.h"
+#include "ai/character/BrainOverrides.h"
 #include "ai/movement/AIPathBrain.h"
 #include "core/ObjectPoolManager.h"
 #include "engine/animation/Animator.h"
@@ -41,21 +46,31 @@ void Disturb(const reflect::Type& type, void* value)
             Disturb(*type.elements->value, added);
 }
 
-/// Of the brain's own class, but for what authors have set and what belongs to no life. References and lists that stand there by themselves
-/// are unknown to reflection.
+/// Of the brain's own class and its parts, but for what authors have set and what belongs to no life. References and lists that stand there
+/// by themselves are unknown to reflection.
 template<class Visit>
-void ForEachField(Visit visit)
+void ForEachField(AIBrain& brain, Visit visit)
 {
     for (const reflect::Field& field : reflect::TypeOf<AIBrain>()->members->fields)
         if (!field.serialized && field.name != "behaviourCount")
-            visit(field);
+            visit(field, field.In(&brain));
+    const auto visitPart = [&]<class Part>(const std::unique_ptr<Part>& part) {
+        for (const reflect::Field& field : reflect::TypeOf<Part>()->members->fields)
+            visit(field, field.In(part.get()));
+    };
+    visitPart(brain.body);
+    visitPart(brain.health);
+    visitPart(brain.marker);
+    visitPart(brain.overrides);
+    visitPart(brain.turn);
 }
 
 std::string Describe(AIBrain& brain)
 {
     std::string text;
-    ForEachField(
-        [&](const reflect::Field& field) { text += fmt::format("{}: {}\n", field.name, DescribeValue(*field.type, field.In(&brain))); });
+    ForEachField(brain, [&](const reflect::Field& field, void* value) {
+        text += fmt::format("{}: {}\n", field.name, DescribeValue(*field.type, value));
+    });
     return text;
 }
 
@@ -73,7 +88,7 @@ TEST_F(BrainPoolTest, NothingOfABrainSurvives)
     used.BrainStatus()->NotifyStatusChange(AIStatus::Dead, true);
     used.DieOf(*std::make_shared<HitInfo>());
     const std::string before = Describe(used);
-    ForEachField([&](const reflect::Field& field) { Disturb(*field.type, field.In(&used)); });
+    ForEachField(used, [](const reflect::Field& field, void* value) { Disturb(*field.type, value); });
     EXPECT_NE(Describe(used), before);
 
     used.GetSceneObject().SetActive(false);

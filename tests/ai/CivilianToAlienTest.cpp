@@ -1,6 +1,7 @@
 #include "ai/hits/AIAction_CivilianToAlien.h"
 
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainOverrides.h"
 #include "content/GameAssetManager.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
@@ -65,9 +66,9 @@ TEST_F(CivilianToAlienTest, TheShotThatKillsTheCivilianKillsTheAlien)
 {
     ASSERT_TRUE(civilian);
     EXPECT_TRUE(civilian->isDisguised && civilian->IsEnemy(false, false));
-    EXPECT_EQ(civilian->overrides.tagID, "TX_EnemyTag_civilian");
+    EXPECT_EQ(civilian->overrides->tagID, "TX_EnemyTag_civilian");
     civilian->RemoveDisguise();
-    EXPECT_EQ(civilian->overrides.tagID, "TX_EnemyTag_alien");
+    EXPECT_EQ(civilian->overrides->tagID, "TX_EnemyTag_alien");
 
     Hit(HitTestType::KillShotTest);
     EXPECT_FALSE(civilian->IsDead());

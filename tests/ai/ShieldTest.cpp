@@ -201,10 +201,10 @@ TEST_F(ShieldBearerTest, EnergyShieldsGoOnAndOffAndEndWithTheirBearer)
     EXPECT_EQ(shield->health, 50);
     action.SetShieldActive(false);
     EXPECT_FALSE(action.GetShieldActive());
-    EXPECT_TRUE(shield->CanShootThrough(false, HitTestType::Normal));
+    EXPECT_TRUE(shield->CanShootThrough(HitTestType::Normal));
     action.SetShieldActive(true);
     EXPECT_TRUE(action.GetShieldActive());
-    EXPECT_FALSE(shield->CanShootThrough(false, HitTestType::Normal));
+    EXPECT_FALSE(shield->CanShootThrough(HitTestType::Normal));
     brain.KillMe();
     World::Frame(0.02f);
     EXPECT_TRUE(shield->InShutdown());

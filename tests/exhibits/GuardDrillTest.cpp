@@ -1,5 +1,6 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/character/BrainHealth.h"
 #include "ai/movement/AIAction_InCover.h"
 #include "ai/movement/AIAction_SeekCover.h"
 #include "content/GameAssetManager.h"
@@ -83,7 +84,7 @@ TEST_F(GuardDrillTest, TheyTakeCoverMoveOnAndLeave)
     EXPECT_FALSE(exit->GetSceneObject().IsActive());
     const AIBrain* next = FindGuard(*leaver);
     ASSERT_TRUE(next) << "His marker has made another one.";
-    EXPECT_LT(next->aliveTime, 1);
+    EXPECT_LT(next->health->aliveTime, 1);
 }
 
 } // namespace

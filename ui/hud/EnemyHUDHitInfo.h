@@ -25,7 +25,7 @@ public:
     std::vector<Ref<TimelineThread>> timelineThreads;    ///< one for each line, which plays only if that has a message
     bool constrainToScreen = true;
 
-    /// Whether it's made of known bits alone: see HitInfo::drcCollisionTag.
+    /// Whether it's made of known bits alone: see HitTag.
     static constexpr bool IsValidHitInfoTag(int tag) { return (tag & ~0xFE) == 0; }
 
     /// It begins anew there, without a text.

@@ -20,7 +20,7 @@ public:
 
     virtual void OnProjectileHit(HitInfo& hit) = 0;
     /// Asked once for each hit: a real one may draw.
-    virtual bool CanShootThrough(bool armourPiercing, HitTestType test) = 0;
+    virtual bool CanShootThrough(HitTestType test) = 0;
     /// Whose shield or vehicle it is. Null for scenery.
     virtual AIBrain* GetOwnerBrain() const = 0;
 };

@@ -19,6 +19,6 @@ public:
     void WhenStarted() override;
 
     void OnProjectileHit(HitInfo& hit) override;
-    bool CanShootThrough(bool /*armourPiercing*/, HitTestType /*test*/) override { return shootThrough; }
+    bool CanShootThrough(HitTestType /*test*/) override { return shootThrough; }
     AIBrain* GetOwnerBrain() const override { return nullptr; }
 };

@@ -1,6 +1,7 @@
 #include "world/weapons/HitInfo.h"
 
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainHealth.h"
 #include "engine/NumberText.h"
 #include "engine/physics/Collider.h"
 #include "missions/play/MissionCriteriaUpdate.h"
@@ -16,8 +17,6 @@
 namespace
 {
 
-constexpr int bodyTag = 4, headTag = 8, armTag = 16, legTag = 32, armourTag = 64, explosionTag = 128;
-
 bool IsBy(const HitInfo& hit, WeaponOwner owner)
 {
     return (hit.attackingProjCore && hit.attackingProjCore->ownerType == owner) ||
@@ -31,18 +30,18 @@ struct BodyPart {
 
 BodyPart GetBodyPart(int tag)
 {
-    if (tag == explosionTag)
-        return {bodyTag, MetaConstsManager::metaConsts->projectileExplosiveHitBias};
-    switch (tag & ~armourTag) {
-    case 2:
-    case bodyTag:
-        return {bodyTag, 30};
-    case headTag:
-        return {headTag, 40};
-    case armTag:
-        return {armTag, 20};
-    case legTag:
-        return {legTag, 10};
+    if (tag == HitTag::Explosion)
+        return {HitTag::Body, MetaConstsManager::metaConsts->projectileExplosiveHitBias};
+    switch (tag & ~HitTag::Armour) {
+    case HitTag::OtherBody:
+    case HitTag::Body:
+        return {HitTag::Body, 30};
+    case HitTag::Head:
+        return {HitTag::Head, 40};
+    case HitTag::Arm:
+        return {HitTag::Arm, 20};
+    case HitTag::Leg:
+        return {HitTag::Leg, 10};
     default:
         return {};
     }
@@ -76,7 +75,6 @@ std::shared_ptr<HitInfo> HitInfo::CopyForAnother() const
     copy->normalisedSplashDist = normalisedSplashDist;
     copy->freezeWeaponTime = freezeWeaponTime;
     copy->hitBonus = hitBonus;
-    copy->armourPiercingRound = armourPiercingRound;
     copy->armourDamageScale = armourDamageScale;
     copy->multiKillHitCount = multiKillHitCount;
     return copy;
@@ -84,17 +82,17 @@ std::shared_ptr<HitInfo> HitInfo::CopyForAnother() const
 
 bool HitInfo::IsHeadShot() const
 {
-    return drcCollisionTag & headTag;
+    return drcCollisionTag & HitTag::Head;
 }
 
 bool HitInfo::IsArmourHit() const
 {
-    return drcCollisionTag & armourTag;
+    return drcCollisionTag & HitTag::Armour;
 }
 
 bool HitInfo::IsExplosiveHit() const
 {
-    return drcCollisionTag & explosionTag;
+    return drcCollisionTag & HitTag::Explosion;
 }
 
 const std::string& HitInfo::GetWeaponType() const
@@ -182,7 +180,7 @@ void HitInfo::ClearDRCInfo()
 
 void HitInfo::ForceExplosiveHit()
 {
-    drcCollisionTag |= explosionTag;
+    drcCollisionTag |= HitTag::Explosion;
 }
 
 // ---- What the player is told
@@ -200,13 +198,13 @@ bool HitInfo::GetHitText(std::string& text, Color& colour) const
     if (damageType == DamageType::Splash && kill)
         return say("TX_HitInfo_Explosive", green);
     switch (GetBaseBodyPartTag()) {
-    case bodyTag:
+    case HitTag::Body:
         return say("TX_HitInfo_BodyShot", green);
-    case headTag:
+    case HitTag::Head:
         return say("TX_HitInfo_HeadShot", red);
-    case armTag:
+    case HitTag::Arm:
         return say("TX_HitInfo_ArmShot", green);
-    case legTag:
+    case HitTag::Leg:
         return say("TX_HitInfo_LegShot", green);
     default:
         text.clear();
@@ -220,9 +218,9 @@ void HitInfo::UpdateHitBonusOnBrainKilled(AIBrain* brain)
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     if (IsHeadShot())
         hitBonus |= HeadShot;
-    if (brain && brain->numHitsOnNewShell == 0)
+    if (brain && brain->health->numHitsOnNewShell == 0)
         hitBonus |= OneShotKill;
-    if (brain && brain->aliveTime < consts.hitBonusFastKillTime)
+    if (brain && brain->health->aliveTime < consts.hitBonusFastKillTime)
         hitBonus |= FastKill;
     if (attackingProjCore && Distance(attackingProjCore->initialState.pos, hitPoint) > consts.hitBonusLongDistanceKillDistance)
         hitBonus |= LongDistance;

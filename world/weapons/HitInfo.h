@@ -60,13 +60,12 @@ public:
     HitModifier hitModifier;
 
     bool drcHit = false;             ///< a triangle of the figure was hit
-    int drcCollisionTag = 0;         ///< what was hit: 2 and 4 body, 8 head, 16 arm, 32 leg; with 64 its armour; 128 by an explosion
+    int drcCollisionTag = 0;         ///< what was hit: see HitTag
     Ref<Collider> drcCollider;       ///< see GetReceivingCollider
     float splashRadius = -1;         ///< below 0 if it's no explosion
     float normalisedSplashDist = -1; ///< 1 in the middle of an explosion, 0 at its edge
     float freezeWeaponTime = 0;      ///< in seconds: how long the victim can't fire
     int hitBonus = 0;                ///< see HitBonus
-    bool armourPiercingRound = false;
     float armourDamageScale = 0;
 
     bool cancelDamage = false; ///< it is no kill, and a test takes no health
@@ -92,9 +91,9 @@ public:
     bool DoesThisHitKill(const IHealthCarrier* carrier) const;
     /// Also if it is so only in the books of a test. False for null.
     bool IsHealthCarrierDead(const IHealthCarrier* carrier) const;
-    /// As in drcCollisionTag, but 4 for all of the body, and without armour. 0 if it's unknown.
+    /// One part of HitTag, which is Body for all of the body. 0 if it's unknown.
     int GetBaseBodyPartTag() const;
-    /// Of a tag: where a shot hits several parts, the highest counts. 0 if it's unknown.
+    /// Of a HitTag: where a shot hits several parts, the highest counts. 0 if it's unknown.
     static int GetBodyPartPriority(int tag);
     /// That of the puppet's bone, or empty.
     std::string GetHitRagdollRigidbodyName();

@@ -98,8 +98,7 @@ public:
     // ---- Hits that others bring about
 
     /// Of this bullet, without any damage yet.
-    std::shared_ptr<HitInfo> CreateHitInfo(const RCHit& rcHit, DamageType type, WeaponController* weapon, HitTestType test,
-                                           bool armourPiercingRound);
+    std::shared_ptr<HitInfo> CreateHitInfo(const RCHit& rcHit, DamageType type, WeaponController* weapon, HitTestType test);
     /// Takes the damage from the brain, if that can be hurt now or if it is forced.
     void HitBrain(AIBrain& brain, HitInfo& hit, bool forceBrainDamage);
     /// Whatever its health. Does nothing if the shot has killed it before.
@@ -176,8 +175,8 @@ private:
     bool DRCCollisionTest(const Ray& ray, RCHit& hit);
     void StoreInsideColliderHits(const RCHit& hit, const Ray& ray);
     void ProcessHit(RCHit& hit, const HitDelegate& handler);
-    void HitDestruction(RCHit& hit, bool armourPiercingRound);
-    bool HitFigure(RCHit& hit, AIBrain& brain, bool armourPiercingRound);
+    void HitDestruction(RCHit& hit);
+    bool HitFigure(RCHit& hit, AIBrain& brain);
     void CheckForOutOfRangeDamage(float distance);
     static bool CanCauseBrainDamage(const AIBrain& brain);
     void OnProjectileHit(const RCHit& hit, bool kill);

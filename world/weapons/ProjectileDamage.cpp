@@ -8,10 +8,8 @@
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
 #include "tuning/MetaConsts.h"
-#include "ui/hud/GameHUDManager.h"
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
-#include "world/player/PowerUpType.h"
 #include "world/weapons/DestructionBase.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/ProjectileInfo.h"
@@ -24,14 +22,13 @@ namespace
 {
 
 constexpr float leastDamage = 1; ///< of what only looks as if it hurt
-constexpr int armourTag = 64, bodyTags = 2 | 4 | 8 | 16 | 32;
 
 /// A later pellet of the same shot has hit something worse.
 void RaiseBodyPart(HitInfo& known, const HitInfo& hit)
 {
     if (HitInfo::GetBodyPartPriority(hit.drcCollisionTag) <= HitInfo::GetBodyPartPriority(known.drcCollisionTag))
         return;
-    known.drcCollisionTag = (known.drcCollisionTag & ~bodyTags) | hit.GetBaseBodyPartTag();
+    known.drcCollisionTag = (known.drcCollisionTag & ~HitTag::Parts) | hit.GetBaseBodyPartTag();
     if (known.IsHeadShot())
         known.hitBonus |= HitInfo::HeadShot;
 }
@@ -59,22 +56,19 @@ void ProjectileCore::ProcessHit(RCHit& hit, const HitDelegate& handler)
 {
     if (state.life == 0)
         return;
-    const bool isReal = hitTestType == HitTestType::Normal;
-    const bool armourPiercingRound =
-        ownerType == WeaponOwner::Player && GameHUDManager::Instance()->IsPowerupActive(PowerUpType::ArmourPiercing, isReal);
     bool kill = false, stops = false;
     if (AIBrain* brain = hit.aiBrain) {
         if (hitTestType == HitTestType::RangingTest)
             stops = true;
         else
-            kill = HitFigure(hit, *brain, armourPiercingRound);
+            kill = HitFigure(hit, *brain);
     } else {
         if (DestructionBase* destruction = hit.destruction)
-            hit.blockingHit = !destruction->CanShootThrough(armourPiercingRound, hitTestType);
+            hit.blockingHit = !destruction->CanShootThrough(hitTestType);
         if (hit.destruction && hitTestType == HitTestType::RangingTest && !hit.blockingHit)
             return;
         if (hit.destruction && hitTestType != HitTestType::RangingTest)
-            HitDestruction(hit, armourPiercingRound);
+            HitDestruction(hit);
         stops = hit.blockingHit;
     }
     if (stops) {
@@ -87,9 +81,9 @@ void ProjectileCore::ProcessHit(RCHit& hit, const HitDelegate& handler)
         OnProjectileHit(hit, kill);
 }
 
-void ProjectileCore::HitDestruction(RCHit& hit, bool armourPiercingRound)
+void ProjectileCore::HitDestruction(RCHit& hit)
 {
-    const auto record = CreateHitInfo(hit, damageType, ownerWeapon, hitTestType, armourPiercingRound);
+    const auto record = CreateHitInfo(hit, damageType, ownerWeapon, hitTestType);
     CheckForOutOfRangeDamage(hit.distance);
     record->damage = state.damage;
     const float health = GetHealthCarrierHealth(hit.destruction);
@@ -103,20 +97,19 @@ void ProjectileCore::HitDestruction(RCHit& hit, bool armourPiercingRound)
     record->kill = health > 0 && healthLeft == 0;
     if (const DestructionBase* destruction = hit.destruction)
         SetHealthCarrierHealth(*destruction, healthLeft);
-    if (!armourPiercingRound || hit.blockingHit)
-        state.damage = std::max(state.damage - (health - healthLeft), 0.f);
+    state.damage = std::max(state.damage - (health - healthLeft), 0.f);
 }
 
 /// Whether it has killed the figure.
-bool ProjectileCore::HitFigure(RCHit& hit, AIBrain& brain, bool armourPiercingRound)
+bool ProjectileCore::HitFigure(RCHit& hit, AIBrain& brain)
 {
     if (HasBrainHit(brain))
         return false;
     if (forceImpactEffect) {
         hit.blockingHit = true;
-        hit.collisionTag &= ~armourTag;
+        hit.collisionTag &= ~HitTag::Armour;
     }
-    const auto record = CreateHitInfo(hit, damageType, ownerWeapon, hitTestType, armourPiercingRound);
+    const auto record = CreateHitInfo(hit, damageType, ownerWeapon, hitTestType);
     CheckForOutOfRangeDamage(hit.distance);
     record->hitModifier = hitModifier;
     if (hitTestType == HitTestType::Normal)
@@ -124,7 +117,7 @@ bool ProjectileCore::HitFigure(RCHit& hit, AIBrain& brain, bool armourPiercingRo
     if (hitModifier.criticalHit)
         state.damage *= MetaConstsManager::metaConsts->criticalHitScale;
     bool isStoppedByArmour = false;
-    if (record->IsArmourHit() && !armourPiercingRound && !hitModifier.armourPiercing) {
+    if (record->IsArmourHit() && !hitModifier.armourPiercing) {
         isStoppedByArmour = hitModifier.armourDamageScale <= 0;
         state.damage = isStoppedByArmour ? std::min(leastDamage, state.damage) : state.damage * hitModifier.armourDamageScale;
     }
@@ -238,8 +231,7 @@ void ProjectileCore::DoManualKills(HitInfo& hit, const std::vector<Ref<AIBrain>>
             DoManualKill(hit, *brain);
 }
 
-std::shared_ptr<HitInfo> ProjectileCore::CreateHitInfo(const RCHit& rcHit, DamageType type, WeaponController* weapon, HitTestType test,
-                                                       bool armourPiercingRound)
+std::shared_ptr<HitInfo> ProjectileCore::CreateHitInfo(const RCHit& rcHit, DamageType type, WeaponController* weapon, HitTestType test)
 {
     auto hit = std::make_shared<HitInfo>();
     hit->hitTestType = test;
@@ -253,7 +245,6 @@ std::shared_ptr<HitInfo> ProjectileCore::CreateHitInfo(const RCHit& rcHit, Damag
     hit->hitFromDir = state.dir;
     hit->drcHit = rcHit.drcHit;
     hit->drcCollisionTag = rcHit.collisionTag;
-    hit->armourPiercingRound = armourPiercingRound;
     hit->hitCount = static_cast<int>(brainsHit.size());
     if (weapon)
         hit->aff = weapon->aff;
@@ -303,7 +294,7 @@ void ProjectileCore::DoSplashDamage(Vector3 pos, float radius, float damage, con
         const float distance = Distance(place, pos);
         if (distance >= radius)
             continue;
-        const auto hit = CreateHitInfo(rcHit, damageType, ownerWeapon, hitTestType, false);
+        const auto hit = CreateHitInfo(rcHit, damageType, ownerWeapon, hitTestType);
         CharController* figure = brain->OwnerChar();
         hit->hitBrain = brain;
         hit->hitPoint = figure ? figure->GetHeadPos() : pos;
@@ -340,7 +331,7 @@ void ProjectileCore::OnProjectileHit(const RCHit& hit, bool kill)
     const bool isScenery = !hit.aiBrain && hit.blockingHit;
     const bool explodes = forceImpactEffect && (!IsEnemy() || hit.blockingHit || state.life == 0);
     if (isHarmless || isScenery || explodes) {
-        if (isHarmless || (hit.collisionTag & armourTag))
+        if (isHarmless || (hit.collisionTag & HitTag::Armour))
             Impact(info->hitEffectArmour, "", hit.point, hit.normal);
         else
             Impact(info->hitEffect, info->hasHitDecal ? info->hitDecal : "", hit.point, hit.normal);

@@ -27,8 +27,6 @@ constexpr std::uint32_t figures = Bit(Layers::CharHitZone);
 constexpr std::uint32_t blocking =
     Bit(Layers::Default) | Bit(Layers::User_Obstacles) | Bit(Layers::VehicleCollision) | Bit(Layers::ShieldCollision);
 
-constexpr int headTag = 8, armourTag = 64, explosionTag = 128;
-
 /// The triangle of a figure that a shot hits. Some of a body count more than others that lie before them.
 struct MeshHit {
     Vector3 point, normal;
@@ -37,13 +35,13 @@ struct MeshHit {
 
     bool IsHit() const { return distance < std::numeric_limits<float>::max(); }
     int GetPriority() const { return HitInfo::GetBodyPartPriority(tag); }
-    int GetValue() const { return GetPriority() + (tag & armourTag ? 0 : 10); }
+    int GetValue() const { return GetPriority() + (tag & HitTag::Armour ? 0 : 10); }
 
     void Offer(const DRCHitInfo& hit, float reach)
     {
         if (hit.hitDistance >= reach)
             return;
-        const bool matters = tag != 0 && !(tag & armourTag) && (hit.drcTag & (headTag | explosionTag)) &&
+        const bool matters = tag != 0 && !(tag & HitTag::Armour) && (hit.drcTag & (HitTag::Head | HitTag::Explosion)) &&
                              HitInfo::GetBodyPartPriority(hit.drcTag) > GetPriority();
         if (matters || hit.hitDistance < distance)
             *this = {hit.hitPoint, hit.hitNormal, hit.hitDistance, hit.drcTag};
@@ -121,7 +119,7 @@ void ProjectileCore::GatherRaycastHits(std::vector<RCHit>& hits, bool sort)
             if (!MatchServices::conditionHit->IsEmpty())
                 (*MatchServices::conditionHit)(hit);
             if (GetFlag(IgnoreArmour))
-                hit.collisionTag &= ~armourTag;
+                hit.collisionTag &= ~HitTag::Armour;
             StoreInsideColliderHits(hit, ray);
         }
         if (const Collider* collider = hit.collider)

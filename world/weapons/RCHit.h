@@ -19,7 +19,7 @@ struct RCHit {
     bool drcAvailable = false;        ///< it was looked for among the triangles of the figure
     bool drcValid = false;            ///< it counts: the figure's triangles were hit, or it is no figure
     bool drcHit = false;              ///< a triangle was hit
-    int collisionTag = 0;             ///< what that belongs to: see HitInfo
+    int collisionTag = 0;             ///< what that belongs to: see HitTag
     int blastIndex = 0;               ///< of the shell's blasts
     Ref<AIBrain> aiBrain;             ///< whose collider it is, if it is a figure's
     Ref<DestructionBase> destruction; ///< the same for what can break

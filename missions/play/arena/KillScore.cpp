@@ -20,8 +20,6 @@ namespace
 
 using MsgType = ScoreMessageHandler::MsgType;
 
-constexpr int bodyTag = 4, headTag = 8, armTag = 16, legTag = 32;
-
 int Buff(int points, std::int32_t stat, EquippedBuff::SourceType sources = EquippedBuff::all)
 {
     return RoundToNearest(BuffManager::Instance()->ModifyStat(static_cast<float>(points), stat, {.buffTypes = sources}));
@@ -31,13 +29,13 @@ int GetPartPoints(int part)
 {
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     switch (part) {
-    case bodyTag:
+    case HitTag::Body:
         return consts.arenaModeScoreBonusBodyshot;
-    case headTag:
+    case HitTag::Head:
         return consts.arenaModeScoreBonusHeadshot;
-    case armTag:
+    case HitTag::Arm:
         return consts.arenaModeScoreBonusArmshot;
-    case legTag:
+    case HitTag::Leg:
         return consts.arenaModeScoreBonusLegshot;
     default:
         return 0;
@@ -96,7 +94,7 @@ void KillScore::AddBrainKillScore(AIBrain& brain, const HitInfo& hit)
         const float spree = ShowKillingSpree();
         for (int* points : {&killPoints, &partPoints, &fast, &longDistance, &multiKill})
             *points = RoundToNearest(static_cast<float>(*points) * spree);
-        if (part == headTag) {
+        if (part == HitTag::Head) {
             const int usual = killPoints + partPoints;
             const int withSquad = Buff(usual, BuffManager::ArenaHeadshotPointsHash, EquippedBuff::squad);
             agent = withSquad - usual;
@@ -108,10 +106,10 @@ void KillScore::AddBrainKillScore(AIBrain& brain, const HitInfo& hit)
 
     const int counted = std::max(killPoints, -mission.missionScore); // What it costs to hit a civilian never takes the score below 0.
     mission.missionScoreKill += counted;
-    (part == headTag   ? mission.missionScoreHeadshot
-     : part == bodyTag ? mission.missionScoreBodyshot
-     : part == armTag  ? mission.missionScoreArmshot
-                       : mission.missionScoreLegshot) += partPoints;
+    (part == HitTag::Head   ? mission.missionScoreHeadshot
+     : part == HitTag::Body ? mission.missionScoreBodyshot
+     : part == HitTag::Arm  ? mission.missionScoreArmshot
+                            : mission.missionScoreLegshot) += partPoints;
     mission.missionScoreFast += fast;
     mission.missionScoreLongDistance += longDistance;
     mission.missionScoreMultiKill += multiKill;

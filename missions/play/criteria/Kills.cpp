@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainHealth.h"
 #include "cards/CardDefinitionManager.h"
 #include "cards/StatDisplay.h"
 #include "cards/buffs/BuffManager.h"
@@ -148,7 +149,7 @@ void MissionInstance::RecordBonuses(AIBrain& brain, HitInfo& hit, bool early)
     numFastKills += hit.HasHitBonus(HitInfo::FastKill);
     numLongDistanceKills += hit.HasHitBonus(HitInfo::LongDistance);
     numOneShotKills += hit.HasHitBonus(HitInfo::OneShotKill);
-    numQuickKills += brain.aliveTime < MetaConstsManager::metaConsts->pvpQuickKillTime;
+    numQuickKills += brain.health->aliveTime < MetaConstsManager::metaConsts->pvpQuickKillTime;
 }
 
 void MissionInstance::RecordHeadShot(std::string_view weaponType)

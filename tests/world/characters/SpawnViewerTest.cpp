@@ -1,6 +1,7 @@
 #include "world/characters/SpawnViewer.h"
 
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainOverrides.h"
 #include "content/GameAssetManager.h"
 #include "core/Layers.h"
 #include "levelscript/markers/MarkUp.h"
@@ -62,7 +63,7 @@ TEST_F(SpawnViewerTest, ShowsWhomASpawnPointBrings)
         ASSERT_TRUE(viewer.Brain());
         EXPECT_EQ(CountFigures(viewer), 1) << "He takes the place of whoever was there.";
     }
-    EXPECT_EQ(viewer.Brain()->overrides.weaponID, "weaponPistol") << "Also with another behaviour.";
+    EXPECT_EQ(viewer.Brain()->overrides->weaponID, "weaponPistol") << "Also with another behaviour.";
     EXPECT_EQ(viewer.Brain()->GetTransform().GetLocalPosition(), (Vector3{1, 0, 0}));
     EXPECT_EQ(viewer.Brain()->GetSceneObject().GetLayer(), static_cast<int>(Layers::ZubUI_Character));
     EXPECT_EQ(point->GetBrain(), nullptr) << "The level's spawn point knows nothing of it.";
@@ -98,7 +99,7 @@ TEST_F(SpawnViewerTest, MenusPutFiguresTogether)
     for (std::size_t i = 0; i < squad.size(); ++i)
         EXPECT_EQ(GetLook(*viewers[i]), fmt::format("{0}_Head+{0}_Body", squad[i]));
 
-    EXPECT_EQ(viewers[3]->Brain()->overrides.weaponID, weapon);
+    EXPECT_EQ(viewers[3]->Brain()->overrides->weaponID, weapon);
     const auto refresh = viewers[0]->RefreshSkin({{"Head", "squadJun_Head"}, {"Body", "squadMila_Body"}});
     SampleFigures::Await(*refresh);
     EXPECT_EQ(GetLook(*viewers[0]), "squadJun_Head+squadMila_Body");

@@ -1,3 +1,4 @@
+#include "ai/character/BrainHealth.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "tests/support/ShotTest.h"
 #include "tuning/MetaConsts.h"
@@ -27,8 +28,8 @@ TEST_F(HitInfoTest, KillsEarnBonuses)
     const MetaConsts& consts = *MetaConstsManager::metaConsts;
     AIBrain& victim = MakeVictim({});
     const auto award = [&](int hitsBefore, float aliveTime, float distance, int tag) {
-        victim.numHitsOnNewShell = hitsBefore;
-        victim.aliveTime = aliveTime;
+        victim.health->numHitsOnNewShell = hitsBefore;
+        victim.health->aliveTime = aliveTime;
         HitInfo hit;
         hit.attackingProjCore = std::make_shared<ProjectileCore>();
         hit.hitPoint = {0, 0, distance};

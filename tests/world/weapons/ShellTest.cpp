@@ -1,3 +1,4 @@
+#include "ai/character/BrainHealth.h"
 #include "cards/buffs/BuffManager.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
@@ -33,7 +34,7 @@ public:
         if (hit.IsHitTestTypeNormal())
             health -= hit.damage;
     }
-    bool CanShootThrough(bool /*armourPiercing*/, HitTestType /*test*/) override { return isThin; }
+    bool CanShootThrough(HitTestType /*test*/) override { return isThin; }
     AIBrain* GetOwnerBrain() const override { return nullptr; }
 
     float health = 30;
@@ -85,7 +86,7 @@ TEST_F(ShotTest, OnlySomePelletsHurtTheSameVictim)
                     }),
                     90));
     EXPECT_EQ(Action(victim).taken, 3 * 30 + 5);
-    EXPECT_EQ(victim.numHitsOnNewShell, 0) << "All of them are one shot.";
+    EXPECT_EQ(victim.health->numHitsOnNewShell, 0) << "All of them are one shot.";
 }
 
 TEST_F(ShotTest, IsOverWhenAStepFails)

@@ -24,7 +24,7 @@ struct DRCHitInfo {
     Vector3 barycentricCoordinate;                         ///< how much each corner of the triangle counts at the point
     Vector2 textureCoordinates;
     int triangleIndex = 0;
-    int drcTag = 0;         ///< what the triangle belongs to: see HitInfo::drcCollisionTag
+    int drcTag = 0;         ///< what the triangle belongs to: see HitTag
     std::string drcTagName; ///< see DRCS::GetTagNamesFromFlags. The tag of a collider's object
     ObjectType hitObjectType = ObjectType::SkinnedMesh;
     Ref<DRCM> drcmObject; ///< null for a collider
@@ -54,7 +54,7 @@ public:
     Ref<Transform> rootTransform;  ///< the top of what was hit then
     bool useLODMesh = false;
     Ref<Mesh> LODMesh; ///< is hit in place of the mesh that is shown
-    /// One for each triangle, through all parts of the mesh: see HitInfo::drcCollisionTag.
+    /// One for each triangle, through all parts of the mesh: see HitTag.
     std::vector<std::int32_t> trianglesTags;
     std::string DRCGroupID = "default"; ///< for questions to DRCS that only concern some
     bool excludeFromSystem = false;     ///< nothing hits it

@@ -2,6 +2,7 @@
 
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/character/BrainOverrides.h"
 #include "ai/hits/ShieldDestruction.h"
 #include "cards/StatDisplay.h"
 #include "cards/buffs/BuffManager.h"
@@ -55,7 +56,7 @@ void AIAction_Player::SetWeaponAimAngles(float viewAngle)
 
 void AIAction_Player::PostCharacterSetup()
 {
-    const auto [direction, clamp] = std::pair(OwnerBrain().overrides.aimDirection, OwnerBrain().overrides.aimClamp);
+    const auto [direction, clamp] = std::pair(OwnerBrain().overrides->aimDirection, OwnerBrain().overrides->aimClamp);
     if (direction == -1 && clamp == -1)
         return;
     if (direction != -1) {
@@ -96,7 +97,7 @@ bool AIAction_Player::TryHitShield(HitInfo& hit) const
     ShieldDestruction* shield = hit.hitTestType == HitTestType::RangingTest ? nullptr : OwnerBrain().GetShield();
     if (!shield || !shield->GetSceneObject().IsActive())
         return false;
-    const bool isStopped = !shield->CanShootThrough(hit.armourPiercingRound, hit.hitTestType);
+    const bool isStopped = !shield->CanShootThrough(hit.hitTestType);
     const float health = shield->GetHealth();
     shield->OnProjectileHit(hit);
     hit.damage = isStopped ? 0 : std::max(hit.damage - health, 0.f);

@@ -1,7 +1,11 @@
-// How a brain loses its health, and what follows from its death.
+#include "ai/character/BrainHealth.h"
+
+#include "ai/body/BrainBody.h"
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainStatus.h"
+#include "ai/brain/BrainTurn.h"
 #include "ai/character/AIAction_Messaging.h"
+#include "ai/character/BrainMarker.h"
 #include "ai/movement/AIPathBrain.h"
 #include "core/Rand.h"
 #include "engine/Log.h"
@@ -10,6 +14,7 @@
 #include "levelscript/markers/SMk_Spawn.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
+#include "tuning/MetaConsts.h"
 #include "ui/hud/EnemyHUD.h"
 #include "ui/hud/GameHUDManager.h"
 #include "world/characters/CharController.h"
@@ -21,6 +26,17 @@
 #include "world/weapons/Shell.h"
 #include "world/weapons/WeaponController.h"
 
+namespace
+{
+
+/// Who has just appeared can't be hit, if the server says so.
+bool IsTooNew(const BrainTurn& turn)
+{
+    return turn.isFirstFrame && MetaConstsManager::metaConsts->rejectFirstFrameHits;
+}
+
+} // namespace
+
 int AIBrain::GetID() const
 {
     return GetSceneObject().GetInstanceId();
@@ -28,37 +44,52 @@ int AIBrain::GetID() const
 
 float AIBrain::GetHealth() const
 {
-    return health;
+    return health->current;
 }
 
 float AIBrain::MaxHealth() const
 {
-    return maxHealth;
+    return health->max;
 }
 
 float AIBrain::NormalisedHealth() const
 {
-    return maxHealth > 0 ? health / maxHealth : 0;
+    return health->max > 0 ? health->current / health->max : 0;
 }
 
 bool AIBrain::IsDead() const
 {
-    return health <= 0;
+    return health->current <= 0;
 }
 
 void AIBrain::SetHealth(float amount)
 {
-    health = std::max(0.f, amount);
-    hasLived |= !IsDead();
+    health->current = std::max(0.f, amount);
+    health->hasLived |= !IsDead();
 }
 
 void AIBrain::SetFullHealth(float amount, float max)
 {
     SetHealth(amount);
-    maxHealth = max;
-    defence = 0;
-    hasDied &= IsDead(); // It may live again.
-    isDeathReported &= IsDead();
+    health->max = max;
+    health->defence = 0;
+    health->hasDied &= IsDead(); // It may live again.
+    health->isDeathReported &= IsDead();
+}
+
+void AIBrain::ResetHealth()
+{
+    SetFullHealth(health->max, health->max);
+}
+
+void AIBrain::SetDefence(float amount)
+{
+    health->defence = amount;
+}
+
+float AIBrain::Defence() const
+{
+    return health->defence;
 }
 
 void AIBrain::SetDamage(float damage)
@@ -67,23 +98,51 @@ void AIBrain::SetDamage(float damage)
         Log::Error(fmt::format("{} was hit with a damage that is no number.", GetName()));
         return;
     }
-    const float absorbed = std::min(damage, defence);
-    defence -= absorbed;
-    SetHealth(health - (damage - absorbed));
+    const float absorbed = std::min(damage, health->defence);
+    health->defence -= absorbed;
+    SetHealth(health->current - (damage - absorbed));
 }
 
 void AIBrain::UpdateHealthRegeneration()
 {
-    if (healthRegeneration <= 0 || IsDead() || health >= maxHealth)
+    if (health->regeneration <= 0 || IsDead() || health->current >= health->max)
         return;
-    const float gain = std::min(health + healthRegeneration * Time::delta, maxHealth) - health;
+    const float gain = std::min(health->current + health->regeneration * Time::delta, health->max) - health->current;
     MissionInstance* mission = MissionManager::Current();
     if (mission && IsPlayer())
         mission->plyDamageRestored += gain;
-    health += gain;
+    health->current += gain;
 }
 
 // ---- Hits
+
+bool AIBrain::CanHitBrain(HitInfo& hit)
+{
+    bool canHit = GetSceneObject().IsActive() && !IsTooNew(*turn);
+    if (canHit)
+        ForEachAction([&](AIAction& action) { canHit &= action.CanActionProcessHit(hit); });
+    return canHit;
+}
+
+void AIBrain::HitBrain(HitInfo& hit)
+{
+    if (!GetSceneObject().IsActive() || IsTooNew(*turn))
+        return;
+    CharController* figure = OwnerChar();
+    if (figure && hit.freezeWeaponTime > 0)
+        figure->FreezeWeapons(hit.freezeWeaponTime);
+    const bool wasDead = IsDead();
+    bool isDealtWith = false;
+    ForEachAction([&](AIAction& action) { isDealtWith = isDealtWith || action.ActionProcessHit(hit); });
+    if (!wasDead && IsDead() && health->hasLived) // It may have another life by now, or none.
+        ReportDeath(hit);
+}
+
+void AIBrain::HitBrainAllowFirstFrameKill(HitInfo& hit)
+{
+    turn->isFirstFrame = false;
+    HitBrain(hit);
+}
 
 void AIBrain::HitBrain(HitInfo& hit, AIBrain* killer)
 {
@@ -98,18 +157,18 @@ void AIBrain::HitBrainWithKillDamage(DamageType type, AIBrain* killer)
 {
     const auto hit = std::make_shared<HitInfo>();
     hit->damageType = type;
-    hit->damage = std::max(1.f, health * 1000);
+    hit->damage = std::max(1.f, health->current * 1000);
     HitBrain(*hit, killer);
 }
 
 void AIBrain::RegisterProjectileHit(const ProjectileCore& core)
 {
     const std::shared_ptr<Shell> shell = core.shell.lock();
-    if (!shell || shell->id > lastHitShellID) {
-        numHitsOnNewShell = numHits;
-        lastHitShellID = shell ? shell->id : -1;
+    if (!shell || shell->id > health->lastHitShellID) {
+        health->numHitsOnNewShell = health->numHits;
+        health->lastHitShellID = shell ? shell->id : -1;
     }
-    ++numHits;
+    ++health->numHits;
 }
 
 // ---- Death
@@ -154,19 +213,19 @@ void AIBrain::DelayedKill(float delay)
 void AIBrain::DieOf(HitInfo& hit)
 {
     SetHealth(0);
-    if (std::exchange(hasDied, true))
+    if (std::exchange(health->hasDied, true))
         return;
-    if (body.ragdollDeath)
+    if (body->ragdollDeath)
         RagdollManager::Get().RegisterDeath(*this);
-    if (const auto spawner = markupSpawner) {
+    if (const auto spawner = marker->spawner) {
         spawner->HandleDeath();
         spawner->NotifySpawnNodeOfDeath(*this);
     }
     CleanUpMarkUps();
     if (CharController* figure = OwnerChar())
         figure->Kill();
-    if (aiPathBrain)
-        aiPathBrain->SetCanMove(false);
+    if (body->pathBrain)
+        body->pathBrain->SetCanMove(false);
     GameHUDManager::Instance()->DetachEnemyHUD(*this);
     hit.UpdateHitBonusOnBrainKilled(this);
     ReportDeath(hit);
@@ -174,7 +233,7 @@ void AIBrain::DieOf(HitInfo& hit)
 
 void AIBrain::ReportDeath(HitInfo& hit)
 {
-    if (std::exchange(isDeathReported, true))
+    if (std::exchange(health->isDeathReported, true))
         return;
     const auto shot = hit.attackingProjCore ? hit.attackingProjCore->shell.lock() : nullptr;
     MissionInstance* mission = MissionManager::Current();
@@ -211,43 +270,45 @@ void AIBrain::RemoveBrainAndRagdoll()
 
 void AIBrain::ResetRagdoll()
 {
-    if (body.ragdollDeath)
-        body.ragdollDeath->ResetRagdollDeath();
+    if (body->ragdollDeath)
+        body->ragdollDeath->ResetRagdollDeath();
 }
 
 bool AIBrain::AnimEventRagdollMe()
 {
-    if (body.ragdollDeath)
-        body.ragdollDeath->EnableRagdoll();
+    if (body->ragdollDeath)
+        body->ragdollDeath->EnableRagdoll();
     return true;
 }
 
 void AIBrain::ActivateRagdollFromAnim(float chance)
 {
-    if (IsDead() && body.ragdollDeath && chance >= Rand::RandomFastFloat(1))
-        body.ragdollDeath->EnableRagdoll();
+    if (IsDead() && body->ragdollDeath && chance >= Rand::RandomFastFloat(1))
+        body->ragdollDeath->EnableRagdoll();
 }
 
 void AIBrain::PauseAtDeathEnd()
 {
-    if (body.deathAnimator)
-        body.deathAnimator->PauseAtDeathEnd();
+    if (body->deathAnimator)
+        body->deathAnimator->PauseAtDeathEnd();
 }
 
 void AIBrain::ProceedToDeathEnd()
 {
-    if (body.deathAnimator)
-        body.deathAnimator->ProceedToDeathEnd();
+    if (body->deathAnimator)
+        body->deathAnimator->ProceedToDeathEnd();
 }
 
 void AIBrain::HandleTriggeredRemoval()
 {
-    if (const auto spawner = markupSpawner)
+    if (const auto spawner = marker->spawner)
         spawner->HandleTriggeredRemoval();
 }
 
 void AIBrain::ForceHealthShow()
 {
-    if (enemyHUD)
-        enemyHUD->ForceHealthShow();
+    if (marker->hud)
+        marker->hud->ForceHealthShow();
 }
+
+#include "ai/character/BrainHealth.described.h"
