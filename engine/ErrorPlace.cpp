@@ -13,6 +13,8 @@
 
 #include "engine/TypeName.h"
 
+extern "C" const char __executable_start, etext; // Between them the linker puts the code of the program itself.
+
 namespace
 {
 
@@ -57,10 +59,11 @@ backtrace_state* GetProgram()
     return program;
 }
 
-/// Neither the engine nor libraries, whose files aren't below the checkout.
-bool IsTold(std::string_view file)
+/// Neither the engine nor libraries, some of which name their files as if they were below the checkout.
+bool IsTold(std::uintptr_t address, std::string_view file)
 {
-    return file.starts_with("./") && !file.starts_with("./engine/");
+    return address >= reinterpret_cast<std::uintptr_t>(&__executable_start) && address < reinterpret_cast<std::uintptr_t>(&etext) &&
+           file.starts_with("./") && !file.starts_with("./engine/");
 }
 
 struct Place {
@@ -98,7 +101,7 @@ const std::vector<std::string>& Describe(void* call)
     const auto [found, isNew] = known.try_emplace(call);
     if (isNew)
         for (const Place& place : FindPlaces(call))
-            if (IsTold(place.file))
+            if (IsTold(reinterpret_cast<std::uintptr_t>(call), place.file))
                 found->second.push_back(fmt::format("\n    at {} ({}:{})", place.function, place.file.substr(2), place.line));
     return found->second;
 }
@@ -137,7 +140,7 @@ void WriteFunction(std::string_view symbol)
 /// Returns whether there are enough.
 int WritePlace(void* count, std::uintptr_t address, const char* file, int line, const char* function)
 {
-    if (!file || !IsTold(file))
+    if (!file || !IsTold(address, file))
         return 0;
     Write("\n    at ");
     const auto writeSymbol = [](void*, std::uintptr_t, const char* symbol, std::uintptr_t, std::uintptr_t) {

@@ -39,8 +39,6 @@ public:
     void WhenPaused(bool paused) override;
 
 private:
-    static void ReadClock();
-
     static inline Global<float> baseTime = 0;
     static inline Global<float> baseDeltaTime = 0;
     static inline Global<float> realtimeDeltaTime = 0;

@@ -29,8 +29,8 @@ void ShowAll(const std::vector<Ref<UIElement>>& elements, bool show)
 
 void XUIMissionWeaponMode_DetailsV3::Populate(const WeaponCardDefinition& weapon)
 {
-    weaponID = weapon.friendlyID;
-    isOwned = ProfileManager::Instance()->HasCard(weaponID);
+    const std::string& weaponID = weapon.friendlyID;
+    const bool isOwned = ProfileManager::Instance()->HasCard(weaponID);
     const ThemeManager::Theme theme = ThemeManager::GetWeaponTheme(weapon);
     const bool isThemed = theme != ThemeManager::Theme::Unknown;
 
@@ -57,11 +57,6 @@ void XUIMissionWeaponMode_DetailsV3::Populate(const WeaponCardDefinition& weapon
     statKillingSpree->PopulateStat("ArenaKillStreak",
                                    fmt::format("{}{}", weapon.maxKillingSpree, bonus != 0 ? fmt::format(" <C:G>+{:.0f}", bonus) : ""));
     statKillingSpree->GetUI().SetVisibility(isThemed || weapon.maxKillingSpree == 0 ? Collapsed : Visible);
-}
-
-bool XUIMissionWeaponMode_DetailsV3::NeedsUpdate() const
-{
-    return !weaponID.empty() && ProfileManager::Instance()->HasCard(weaponID) != isOwned;
 }
 
 float XUIMissionWeaponMode_DetailsV3::WeaponStatNormalized(const WeaponCardDefinition& weapon, WeaponStatID statID)

@@ -19,8 +19,6 @@ class XUIMissionWeaponMode_DetailsV3 final : public Widget
 
 public:
     void Populate(const WeaponCardDefinition& weapon);
-    /// Whether the player has got or lost the weapon since then.
-    bool NeedsUpdate() const;
     void SetSelected(bool selected) const;
 
     /// From 0, as it's delivered, to 1, fully upgraded. 0 for what can't be upgraded.
@@ -53,8 +51,4 @@ public:
     MARKED(SafeUIAttribute) std::vector<Ref<UIElement>> panelUnselectedElements;
     MARKED(SafeUIAttribute) Ref<UIGradient> uiGradient1;
     MARKED(SafeUIAttribute) Ref<UIGradient> uiGradient2;
-
-private:
-    std::string weaponID; ///< that it shows
-    bool isOwned = false;
 };

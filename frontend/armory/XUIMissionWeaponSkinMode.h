@@ -40,7 +40,6 @@ public:
 
     /// By its friendly id. Empty for none.
     void SelectSkin(const std::string& skinID);
-    const std::string& GetSelectedSkin() const { return selectedSkinID; }
 
     Ref<XUIWeaponHeader> header;
     Ref<XUISalesInfoStat> statWeaponPoints;

@@ -32,9 +32,8 @@ void XUIPanelWeapon::RemoveEventHandlers()
     button->RemoveEventHandlers();
 }
 
-void XUIPanelWeapon::Show(const Need& newNeed, bool isRequired)
+void XUIPanelWeapon::Show(const Need& need, bool isRequired)
 {
-    need = newNeed;
     ShowPartType(GetStatIDAsPartType(need.weaponStat), isRequired);
 }
 

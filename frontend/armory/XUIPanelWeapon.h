@@ -34,7 +34,6 @@ public:
     void InstallEventHandlers() override;
     void RemoveEventHandlers() override;
 
-    const Need& GetNeed() const { return need; }
     UIElement& GetUI() const { return GetSceneObject().RequireComponent<UIElement>(); }
 
     Ref<XUIButtonHelper> button;
@@ -49,5 +48,4 @@ private:
     void ShowSprite(const std::string& sprite, bool isRequired) const;
 
     Callback<void(XUIPanelWeapon& panel)> onClickDel;
-    Need need{};
 };

@@ -228,10 +228,4 @@ const EquippableBaseCardDefinition* XUIMiniCardV::GetCardDef() const
     return card ? CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID) : nullptr;
 }
 
-const EquippableBaseCardDefinition* XUIMiniCardV::GetBaseCardDef() const
-{
-    const EquippableBaseCardDefinition* definition = GetCardDef();
-    return definition ? definition->GetBaseDef() : nullptr;
-}
-
 #include "frontend/cards/XUIMiniCardV.described.h"

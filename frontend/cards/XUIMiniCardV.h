@@ -58,7 +58,6 @@ public:
     // ---- Of its card. Null if that is neither a perk nor a squad member.
 
     const EquippableBaseCardDefinition* GetCardDef() const;
-    const EquippableBaseCardDefinition* GetBaseCardDef() const;
 
     Ref<UIBorder> uiBorderCardBackground;
     Ref<XUIPanelCardStars> starsUI;

@@ -35,8 +35,6 @@ public:
     void Show(Payload newPayload, Callback<void()> onClosed);
     void Hide();
 
-    /// The view that is open.
-    LoadoutPanelType GetDataType() const { return dataType; }
     const FigureStage& GetFigure() const { return *figure; }
 
     Ref<XUIButtonHelper> buttonClose;

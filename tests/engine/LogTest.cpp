@@ -74,5 +74,5 @@ TEST(LogTest, ExceptionsNameThePlaceWhereTheyWereThrown)
 TEST(LogTest, CrashesNameTheirPlaceToo)
 {
     EXPECT_EXIT(Crash(), testing::KilledBySignal(SIGILL),
-                fmt::format("crashed: .*\n    at .*Crash.* \\(tests/engine/LogTest.cpp:{}\\)\n    at ", firstLine + 12));
+                fmt::format("crashed: [^\n]*\n    at [^\n]*Crash \\(tests/engine/LogTest.cpp:{}\\)\n    at ", firstLine + 12));
 }

@@ -27,7 +27,6 @@ public:
     void Show(const EventSituation& newSituation, int newSlot);
     /// Back to the present one, and to the first of those who have attacked.
     void ShowPresent();
-    int GetHistoricDelta() const { return historicDelta; }
     void CleanUp();
 
     Ref<UIImage> uiImageBoss;

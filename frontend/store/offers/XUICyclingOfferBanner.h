@@ -16,7 +16,6 @@ public:
     void ShowNext();
 
     /// Null while there is none.
-    OfferController* GetActiveOfferController() const { return activeOfferController; }
 
     void WhenEnabled() override;
     void EachFrame() override;

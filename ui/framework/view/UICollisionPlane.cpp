@@ -36,16 +36,6 @@ void UICollisionPlane::WhenDisabled()
     enabledPlanes->pop_back();
 }
 
-std::vector<UIRaycastHit> UICollisionPlane::RaycastAll(const Ray& ray, int layerMask)
-{
-    std::vector<UIRaycastHit> hits;
-    for (const UICollisionPlane* plane : *enabledPlanes)
-        if (const auto hit = plane->Raycast(ray, layerMask))
-            hits.push_back(*hit);
-    UIRaycastHit::Sort(hits);
-    return hits;
-}
-
 void UICollisionPlane::RaycastRoot(const Ray& ray, const UIRoot& root, std::vector<UIRaycastHit>& hits)
 {
     const int layers = UIRoot::CalculateRootLayers();

@@ -29,9 +29,7 @@ public:
     /// element can't be seen there.
     Vector2 TouchPositionToPlanePosition(Vector2 touchPosition, bool invertY) const;
 
-    /// All that the ray hits from the front, on the layers that have a bit in the mask; the nearest first.
-    static std::vector<UIRaycastHit> RaycastAll(const Ray& ray, int layerMask);
-    /// Appends what it hits in the tree of one root, in no order.
+    /// Appends what the ray hits from the front in the tree of one root, in no order.
     static void RaycastRoot(const Ray& ray, const UIRoot& root, std::vector<UIRaycastHit>& hits);
     /// Where the ray meets the endless plane of the element.
     static std::optional<Vector3> FindPointOnPlane(const UIElement& element, const Ray& ray);

@@ -25,7 +25,6 @@ public:
     void SetBackgroundImageColours(Color colourDefault, Color colourSelected);
     /// Nothing happens if it is so already, unless that is forced.
     void ShowSelected(bool isSelected, bool force = false);
-    bool IsSelected() const { return hasSelection; }
 
     Ref<UIBorder> uiBorderHeader;
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockHeader;
