@@ -307,8 +307,6 @@ public:
     static bool IsPaused();
     /// Seconds of the present session, or 0 if there is none.
     double TotalSessionTime() const;
-    /// Of how many screens' changes a session tells.
-    std::int32_t MaxModeChanges() const { return maxModeChanges; }
 
     void OnCreate() override;
     void EachFrame() override;

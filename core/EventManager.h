@@ -28,7 +28,6 @@ public:
     void RemoveListener(std::string_view eventID, const EventDelegate& listener);
     /// Calls the listeners in the order in which they were added. What one throws is logged, and the others are called.
     void BroadcastEvent(std::string_view eventID, Component* source = nullptr, EventArguments* arguments = nullptr) const;
-    bool HasListeners(std::string_view eventID) const { return eventSet.contains(eventID); }
 
 private:
     Map<std::string, Event<void(Component*, EventArguments*)>> eventSet; ///< none is empty

@@ -21,18 +21,6 @@ void TurnTo(const Ref<Transform>& bone, const Transform& head, Vector3 target, f
     bone->SetRotation(Slerp(Quaternion::identity, turn, part) * bone->GetRotation());
 }
 
-void Reach(Transform* upperArm, Transform* lowerArm, Transform* hand, Vector3 position, Quaternion rotation, float weight)
-{
-    IKSolver solver;
-    solver.SetChain(upperArm, lowerArm, hand);
-    solver.maxBoneStretchScale = 1;
-    solver.SetIKPosition(position);
-    solver.SetIKRotation(rotation);
-    solver.SetIKPositionWeight(weight);
-    solver.SetIKRotationWeight(weight);
-    solver.Solve();
-}
-
 } // namespace
 
 void HumanBones::LookAt(Vector3 target, float weight, float bodyPart, float headPart) const
@@ -49,12 +37,14 @@ void HumanBones::LookAt(Vector3 target, float weight, float bodyPart, float head
 
 void HumanBones::ReachLeft(Vector3 position, Quaternion rotation, float weight) const
 {
-    Reach(leftUpperArm, leftLowerArm, leftHand, position, rotation, weight);
-}
-
-void HumanBones::ReachRight(Vector3 position, Quaternion rotation, float weight) const
-{
-    Reach(rightUpperArm, rightLowerArm, rightHand, position, rotation, weight);
+    IKSolver solver;
+    solver.SetChain(leftUpperArm, leftLowerArm, leftHand);
+    solver.maxBoneStretchScale = 1;
+    solver.SetIKPosition(position);
+    solver.SetIKRotation(rotation);
+    solver.SetIKPositionWeight(weight);
+    solver.SetIKRotationWeight(weight);
+    solver.Solve();
 }
 
 #include "engine/animation/HumanBones.described.h"

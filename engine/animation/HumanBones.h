@@ -15,14 +15,10 @@ struct HumanBones {
     Ref<Transform> leftUpperArm;
     Ref<Transform> leftLowerArm;
     Ref<Transform> leftHand;
-    Ref<Transform> rightUpperArm;
-    Ref<Transform> rightLowerArm;
-    Ref<Transform> rightHand;
 
     /// Turns the figure so that its head looks there. Body and head are the parts that they take in it, from 0 to 1, and the weight is
     /// how much of it all is done. What is behind the figure is followed no further than a quarter turn.
     void LookAt(Vector3 target, float weight, float body = 0, float head = 1) const;
-    /// Brings a hand to a place, as far as the arm reaches, and turns it.
+    /// Brings the left hand to a place, as far as the arm reaches, and turns it.
     void ReachLeft(Vector3 position, Quaternion rotation, float weight) const;
-    void ReachRight(Vector3 position, Quaternion rotation, float weight) const;
 };

@@ -112,7 +112,6 @@ public:
     /// That for which it loads.
     const std::shared_ptr<SessionMission>& ReferenceMissionInstance() const { return referenceMissionInstance; }
     const std::shared_ptr<SessionMission>& AliasedMissionInstance() const { return aliasedMissionInstance; }
-    bool StartAliasedMatch() const { return startAliasedMatch; }
     const std::shared_ptr<SessionScenario>& ScenarioInstance() const { return scenarioInstance; }
     const std::shared_ptr<const PVPMatchDefinition>& GetPVPMatchDefinition() const { return pvpMatchDefinition; }
 

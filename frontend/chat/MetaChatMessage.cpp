@@ -58,11 +58,6 @@ std::int64_t MetaChatMessage::Trophies() const
     return IsRecruiting() ? ToNumber<std::int64_t>(Text(1)) : 0;
 }
 
-std::int32_t MetaChatMessage::InvitesSent() const
-{
-    return msgType == SeekCartel ? ToNumber<std::int32_t>(Text(4)) : 0;
-}
-
 std::vector<std::string> MetaChatMessage::CardRequests() const
 {
     std::vector<std::string> cards;

@@ -55,8 +55,7 @@ struct MetaChatMessage {
 
     // ---- What only some kinds have; 0 or nothing for the others
 
-    std::int64_t Trophies() const;                 ///< of who looks for a cartel,
-    std::int32_t InvitesSent() const;              ///< and how many have invited him
+    std::int64_t Trophies() const;                 ///< of who looks for a cartel
     std::vector<std::string> CardRequests() const; ///< by their friendly ids
 
     /// The first string of others may be the name of a player.

@@ -269,11 +269,6 @@ void ScenarioManager::BuildScript()
 
 // ---- What belongs to it
 
-const ScenarioUIData& ScenarioManager::GetUIData() const
-{
-    return *loadedScenarioData->scenarioUIData;
-}
-
 std::string ScenarioManager::GetGroupName(int group) const
 {
     if (group == Messager::Groups::ReplayOnly)

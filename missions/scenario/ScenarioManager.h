@@ -52,7 +52,6 @@ public:
     void ClearScenario();
     /// What was last built; empty after it was cleared.
     const std::shared_ptr<ScenarioData>& GetLoadedScenarioData() const { return loadedScenarioData; }
-    const ScenarioUIData& GetUIData() const;
     /// The names of its groups of messages, by their numbers.
     std::string GetGroupName(int group) const;
     /// Shows what its author has switched on at the beginning, or hides it again.

@@ -61,7 +61,6 @@ public:
     /// Whether this game looks after the lobby, and plays its bots.
     bool LobbyOwner() const { return isOwner; }
     bool IsResumed() const { return isResumed; }
-    int CostOnJoin() const { return costOnJoin; }
 
     // ---- Who takes part. The lobby is never null; each change brings another object
 

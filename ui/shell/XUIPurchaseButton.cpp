@@ -237,12 +237,6 @@ void XUIPurchaseButton::SetStyle(const std::string& newBorder, const std::string
     SetContent({.custom = content.custom, .sprite = sprite, .value = text});
 }
 
-void XUIPurchaseButton::SetAlignment(UITextBlock::TextHorizontalAlignmentType newAlignment)
-{
-    alignment = newAlignment;
-    button->SetTextHorizontalAlignment(alignment);
-}
-
 void XUIPurchaseButton::SetFontSpacing(UIFont::FontSpacing spacing)
 {
     button->SetTextSpacing(spacing);
@@ -321,7 +315,7 @@ void XUIPurchaseButton::HideRosette()
 {
     rosetteText.clear();
     SafeUI::SetVisibility(uiElementDiscount, Collapsed);
-    button->SetTextHorizontalAlignment(alignment);
+    button->SetTextHorizontalAlignment(UITextBlock::TextHorizontalAlignmentType::Center);
 }
 
 void XUIPurchaseButton::ShowRosette(const Offer& offer, std::int64_t amount)

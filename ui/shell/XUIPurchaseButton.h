@@ -46,7 +46,6 @@ public:
     void SetCustomText(const std::string& text);
     /// Until it shows something else. The sprite may be empty.
     void SetStyle(const std::string& border, const std::string& sprite, const std::string& text);
-    void SetAlignment(UITextBlock::TextHorizontalAlignmentType newAlignment);
     void SetFontSpacing(UIFont::FontSpacing spacing);
     /// At its corner. 0 hides it.
     void ShowCount(std::int64_t count);
@@ -129,7 +128,6 @@ private:
     Color headingColour;
     Content content;
     std::string border;
-    UITextBlock::TextHorizontalAlignmentType alignment = UITextBlock::TextHorizontalAlignmentType::Center;
     std::string cost; ///< empty for none
     std::string rosetteText;
     bool isAsking = false;

@@ -3,7 +3,6 @@
 #include "core/StringHelper.h"
 #include "data/DataFileProvider.h"
 #include "data/ZubJson.h"
-#include "engine/Assets.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Preferences.h"
 #include "engine/text/Shaping.h"
@@ -100,14 +99,6 @@ std::string LanguageManager::FindLanguageName(std::string_view languageCode, std
     return name;
 }
 
-UIFontStyle* LanguageManager::GetBestFont(const Map<std::string, std::string>& fontsByLanguage) const
-{
-    const std::string* path = fontsByLanguage.TryGet(gameLanguage);
-    if (!path)
-        path = fontsByLanguage.TryGet("Backup");
-    return path ? Assets::Load<UIFontStyle>(*path) : nullptr;
-}
-
 // ---- The game
 
 void LanguageManager::ChangeLanguage(std::string_view languageName)
@@ -174,25 +165,6 @@ void LanguageManager::LoadData2(IDataFileProvider& provider)
     const std::string file = LanguageFileName(GetTextSheetKey());
     provider.RegisterFileConditioner(file, Bind<&LanguageManager::ConditionLocalText>(this));
     provider.RequestDataFile(file, Bind<&LanguageManager::ReadTexts>(this));
-}
-
-Task<bool> LanguageManager::LoadData1Async(std::shared_ptr<IDataFileProvider2> provider)
-{
-    const auto json = co_await provider->RequestDataFileAsync2(systemLanguageFile);
-    if (json)
-        ReadSystemLanguageMap(*json);
-    co_return !json;
-}
-
-Task<bool> LanguageManager::LoadData2Async(std::shared_ptr<IDataFileProvider2> provider)
-{
-    SelectLanguage();
-    const std::string file = LanguageFileName(GetTextSheetKey());
-    provider->RegisterFileConditioner(file, Bind<&LanguageManager::ConditionLocalText>(this));
-    const auto json = co_await provider->RequestDataFileAsync(file);
-    if (json)
-        ReadTexts(*json);
-    co_return !json;
 }
 
 std::string LanguageManager::LanguageFileName(std::string_view textSheetKey)

@@ -6,8 +6,6 @@
 #include "ui/text/ZubLanguageSettings.h"
 
 class IDataFileProvider;
-class IDataFileProvider2;
-class UIFontStyle;
 
 /// A language that the game knows.
 struct LanguageInfo {
@@ -85,9 +83,6 @@ public:
     /// The name of the language that suits a device.
     std::string LanguageFromSystemLanguage(std::string_view languageCode, std::string_view countryCode) const;
 
-    /// The path of the font for the game's language, or else that for "Backup". Null if there is none.
-    UIFontStyle* GetBestFont(const Map<std::string, std::string>& fontsByLanguage) const;
-
     // ---- Data files, in two groups. The second one needs what the first has brought.
 
     void LoadData1(IDataFileProvider& provider);
@@ -95,9 +90,6 @@ public:
     /// How many files each of them requests.
     static constexpr int EnumerateData1() { return 1; }
     static constexpr int EnumerateData2() { return 1; }
-    /// Loads the files one by one. True if it failed.
-    Task<bool> LoadData1Async(std::shared_ptr<IDataFileProvider2> provider);
-    Task<bool> LoadData2Async(std::shared_ptr<IDataFileProvider2> provider);
     /// "LocalisedText_en.JSON"
     static std::string LanguageFileName(std::string_view textSheetKey);
 

@@ -84,7 +84,6 @@ public:
     CALLABLE UIFontStyle* GetFontStyle() const { return fontStyle; }
     CALLABLE void SetFontStyle(UIFontStyle* value);
     /// Those that markup can ask for. They may be null.
-    std::span<const Ref<UIFontStyle>> GetFontStyles() const { return fontStyles; }
     void SetFontStyles(std::vector<Ref<UIFontStyle>> styles);
     CALLABLE float GetFontScale() const { return fontScale; }
     CALLABLE void SetFontScale(float value) { Change(fontScale, value, UIProperty::FontScale); }
