@@ -8,6 +8,7 @@
 #include "engine/World.h"
 #include "engine/graphics/Screen.h"
 #include "flow/LessonServices.h"
+#include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/loadout/MenuMode_Squad.h"
 #include "frontend/tutorial/LessonPrompts.h"
@@ -337,6 +338,10 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
     }
     if (screen == MenuModes::pvp1v1Lobby) { // Its buttons fill the whole foot, and at the left are faces.
         place(Right, Vertical::Top);
+        return;
+    }
+    if (!target.element && MissionServices::isResultShown()) { // It has its buttons at the right.
+        place(Left, Vertical::Bottom);
         return;
     }
     const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();

@@ -16,6 +16,7 @@
 #include "player/ProfileManager.h"
 #include "tests/support/MissionTest.h"
 #include "ui/framework/controls/UIButton.h"
+#include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/dialogs/ModalDialogPrefabBase.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -197,7 +198,10 @@ TEST_F(FirstLessonsTest, EachDefeatTellsOfSomethingElseThatHelps)
         ASSERT_TRUE(AwaitThat([] { return MenuOverlay_Tutorial::GetInstance()->IsMessageShown(); })) << lesson;
         EXPECT_EQ(GetLessons().GetActiveTutorialID(), lesson);
         Wait(4); // He reads it.
-        Touch(World::FindObject<ModalDialog_MissionComplete>()->buttonRestart->GetSceneObject());
+        const XUIButtonHelper& restart = *World::FindObject<ModalDialog_MissionComplete>()->buttonRestart;
+        const std::optional<Rect> message = UIHelper::GetScreenRect(*MenuOverlay_Tutorial::GetInstance()->uiGridMessage);
+        EXPECT_FALSE(message->Overlaps(*UIHelper::GetScreenRect(*restart.GetUI()))) << lesson;
+        Touch(restart.GetSceneObject());
     }
 }
 
