@@ -37,9 +37,11 @@ public:
         float multiplier = healthMultiplier;
         if (const MissionInstance* mission = MissionManager::Current()) {
             const MissionVariables& variables = mission->GetMissionData()->resolvedMissionVariables;
-            // A mission that recommends no weapon has no such number.
+            // A mission that recommends no weapon has no such number. Menus round the weapon's damage before they compare it with that:
+            // what is enough there fells him here.
+            constexpr float rounding = 0.5f;
             if (const int missionHealth = variables.Var(MissionVariables::enemyHealth); missionHealth > 0)
-                health = static_cast<float>(missionHealth);
+                health = static_cast<float>(missionHealth) - (mission->IsPVP() ? 0 : rounding);
             health = BuffManager::Instance()->ModifyStat(health, BuffManager::EnemyHealthHash);
             if (const int percent = variables.Var(MissionVariables::enemyHealthPercent); useMissionMult && percent > 0)
                 multiplier *= static_cast<float>(percent) / 100;

@@ -1,5 +1,6 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/brain/AIBrainManager.h"
+#include "cards/WeaponStatValues.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "core/Helper.h"
 #include "devtools/Sharpshooter.h"
@@ -15,6 +16,7 @@
 #include "server/RequestHandle.h"
 #include "tests/support/MissionTest.h"
 #include "world/player/PlayerController.h"
+#include "world/weapons/HitInfo.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -99,6 +101,20 @@ TEST_F(RegionMissionsByHandTest, WhoeverGetsThroughTheGateIsGone)
     EXPECT_FALSE(GetMission().missionSuccess);
     EXPECT_GT(lost, 20) << "He was warned, and had the time.";
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(RegionMissionsByHandTest, AWeaponThatTheMenusCallEnoughNeedsOneShot)
+{
+    ASSERT_TRUE(Play("mdeRifle", "3"));
+    WeaponController& rifle = *PlayerController::GetActivePlayer()->GetWeapon();
+    const auto hit = std::make_shared<HitInfo>();
+    hit->attackingWeapon = &rifle;
+    hit->damage = 114; // The squad makes 119.7 of it.
+    ASSERT_EQ(GetBuffedStat(rifle.GetBaseID(), WeaponStatID::Damage, hit->damage),
+              GetMission().RecommendedWeaponSpec()->GetStat(WeaponStatID::Damage));
+    AIBrain& thief = *ScenarioManager::Instance()->FindSpawnByMarkupID("Guard_1")->GetBrain();
+    thief.HitBrain(*hit);
+    EXPECT_TRUE(thief.IsDead()) << thief.GetHealth();
 }
 
 TEST_F(RegionMissionsByHandTest, WhoStopsAllRunnersWins)
