@@ -6,6 +6,7 @@
 #include "core/StringHelper.h"
 #include "engine/NumberText.h"
 #include "flow/sessions/MissionCriteria.h"
+#include "frontend/missionflow/StoryText.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionWeaponSpec.h"
 #include "missions/data/RegionMissions.h"
@@ -73,6 +74,17 @@ void CheckWeapon(ContentMistakes& mistakes, const char* field, const std::vector
     }
 }
 
+/// Before a mission, the player hears either the narrator or the next boss.
+void CheckIntro(ContentMistakes& mistakes, const RegionMissions& region, const MetaMissionData& mission)
+{
+    const auto isBoss = [](const auto& each) { return each->resolvedMissionType == MissionWords::bossMissionType; };
+    if (isBoss(&mission) || std::ranges::none_of(region.missions, isBoss))
+        return;
+    for (const auto& [field, key] : {std::pair("storyIntro", &mission.storyIntro), {"storyIntro2", &mission.storyIntro2}})
+        if (const std::string* text = mistakes.GetTexts().TryGet(*key); text && text->find(narratorTag) == text->npos)
+            mistakes.Report(field, fmt::format("{} is never told, as it lacks {}: a boss speaks instead", *key, narratorTag));
+}
+
 /// What it has from the one before in the file, if there is one, is a mistake only there.
 void CheckInherited(ContentMistakes& mistakes, const MetaMissionData& mission, const MetaMissionData* before)
 {
@@ -125,6 +137,7 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
                                      &mission.storyFail, &mission.storyUnlock, &mission.storyUnlock2})
         if (!story->empty())
             mistakes.ExpectText(*story);
+    CheckIntro(mistakes, region, mission);
     for (const auto& [event, sound] : mission.resolvedMissionAudioEventMap)
         mistakes.ExpectSound("missionAudioEventMap", sound);
     const std::vector<std::string_view> figure = StringHelper::Split(mission.loadingScreenEnemy, "|");
