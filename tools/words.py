@@ -59,7 +59,7 @@ class Words:
                       if match[1] in self.classes}
         self.actions = {match[2]: match[1] for _, match in find_all(r'AIActionRegistration<(\w+)>\s+\w+\("(\w+)"\)', self.sources)}
         self.commands = {match[2]: (path, match[1], match[3]) for path, match in
-                         find_all(r'(?m)^const MessagerKeyword<([\w:]+)>\s*\w+\(\s*"(\w+)"(.*?)\);\n(?=\n|const|\})', self.sources)}
+                         find_all(r'(?m)^const MessagerKeyword<([\w:]+)>\s*\w+\(\s*"(\w+)"(.*?)\);\n(?=\n|const|\}|//)', self.sources)}
 
     def describe_type(self, text):
         text = re.sub(r"\b(KEY|MARKED)\(.*?\)|\b(STORED|mutable|const)\b|\s\w+,\s*$", "", text).strip()

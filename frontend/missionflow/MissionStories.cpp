@@ -8,6 +8,7 @@
 #include "flow/sessions/SessionScenario.h"
 #include "frontend/missionflow/MenuMode_MugShot_LineUp.h"
 #include "frontend/missionflow/MenuMode_StoryBoard.h"
+#include "frontend/missionflow/StoryText.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
@@ -20,9 +21,6 @@ namespace
 {
 
 const ServiceRegistration<MissionStories> service;
-
-/// Who speaks in stories. Others are bosses, who present themselves.
-constexpr std::string_view narratorTag = "<NAME:TX_STORY_Orlo>";
 
 bool HasBosses(const std::string& region)
 {

@@ -6,6 +6,9 @@
 #include <string_view>
 #include <vector>
 
+/// Who speaks in stories. Others are bosses, who present themselves.
+inline constexpr std::string_view narratorTag = "<NAME:TX_STORY_Orlo>";
+
 struct StoryText {
     /// Without empty pages, but there's always one.
     static std::vector<std::string> SplitPages(std::string_view text);

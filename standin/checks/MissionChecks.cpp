@@ -1,14 +1,21 @@
 #include "cards/MissionWords.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "content/game/LevelData.h"
+#include "core/EnumHelper.h"
+#include "core/StringHelper.h"
 #include "engine/NumberText.h"
 #include "flow/sessions/MissionCriteria.h"
+#include "frontend/missionflow/StoryText.h"
 #include "missions/data/MetaMissionData.h"
+#include "missions/data/MissionWeaponSpec.h"
 #include "missions/data/RegionMissions.h"
 #include "missions/data/ScoringData.h"
+#include "player/CardAmount.h"
 #include "player/MetaMissions.h"
 #include "scripting/expressions/ExpressionContext.h"
 #include "standin/ContentCheck.h"
+#include "world/characters/EnemyDefinition.h"
 
 namespace
 {
@@ -36,9 +43,27 @@ void CheckText(ContentMistakes& mistakes, const std::string& text)
         mistakes.ExpectText(text.substr(text.rfind('|') + 1));
 }
 
-/// "Damage:40", or "Damage:wpartRifleAmmo_1:3"
-void CheckWeapon(ContentMistakes& mistakes, const char* field, const std::vector<std::string>& items)
+/// Whether weapons of that type reach it with all upgrades. Others than players' have no parts.
+void CheckDemand(ContentMistakes& mistakes, const char* field, const MissionWeaponSpec& spec, WeaponStatID stat)
 {
+    float most = 0;
+    for (const WeaponPartCardDefinition& part : mistakes.content.catalogue.GetAll<WeaponPartCardDefinition>())
+        if (const WeaponCardDefinition* weapon = part.GetBaseWeapon();
+            weapon && (spec.type.empty() || spec.CompareType(weapon->weaponType)))
+            most = std::max(most, part.GetStat(stat));
+    if (most > 0 && !spec.CompareStat(stat, most))
+        mistakes.Report(field, fmt::format("no {} has {}:{}, but {} at most", spec.type.empty() ? "weapon" : spec.type,
+                                           EnumHelper::EnumName(stat), spec.GetStat(stat), most));
+}
+
+/// "Damage:40", or "Damage:wpartRifleAmmo_1:3"
+void CheckWeapon(ContentMistakes& mistakes, const char* field, const std::vector<std::string>& items, const MissionWeaponSpec& spec)
+{
+    for (const WeaponStatID stat : std::views::keys(spec.stats)) {
+        const std::string name = fmt::format("{}:", EnumHelper::EnumName(stat));
+        if (std::ranges::any_of(items, [&name](const std::string& item) { return item.starts_with(name); }))
+            CheckDemand(mistakes, field, spec, stat);
+    }
     for (const std::string& item : items) {
         const std::size_t begin = item.find(':') + 1;
         const std::string value = item.substr(begin, item.find(':', begin) - begin);
@@ -49,6 +74,43 @@ void CheckWeapon(ContentMistakes& mistakes, const char* field, const std::vector
     }
 }
 
+/// Before a mission, the player hears either the narrator or the next boss.
+void CheckIntro(ContentMistakes& mistakes, const RegionMissions& region, const MetaMissionData& mission)
+{
+    const auto isBoss = [](const auto& each) { return each->resolvedMissionType == MissionWords::bossMissionType; };
+    if (isBoss(&mission) || std::ranges::none_of(region.missions, isBoss))
+        return;
+    for (const auto& [field, key] : {std::pair("storyIntro", &mission.storyIntro), {"storyIntro2", &mission.storyIntro2}})
+        if (const std::string* text = mistakes.GetTexts().TryGet(*key); text && text->find(narratorTag) == text->npos)
+            mistakes.Report(field, fmt::format("{} is never told, as it lacks {}: a boss speaks instead", *key, narratorTag));
+}
+
+/// What it has from the one before in the file, if there is one, is a mistake only there.
+void CheckInherited(ContentMistakes& mistakes, const MetaMissionData& mission, const MetaMissionData* before)
+{
+    const auto isNew = [&](auto... fields) { return !before || ((mission.*fields != before->*fields) || ...); };
+    using Data = MetaMissionData;
+    if (isNew(&Data::missionScene))
+        mistakes.Expect(mistakes.Read<LevelDefinitionData>("SceneAssets.JSON"), "missionScene", "level", mission.missionScene,
+                        &LevelDefinitionData::groupID);
+    if (isNew(&Data::missionAmbience))
+        mistakes.ExpectSound("missionAmbience", mission.missionAmbience);
+    if (isNew(&Data::cardIconPath, &Data::cardIcon) && !mission.cardIcon.empty())
+        mistakes.ExpectAsset("cardIcon", mission.cardIconPath + mission.cardIcon + ".json");
+    if (isNew(&Data::costsb)) {
+        mistakes.ExpectCards("costsb", mission.costsb, true);
+        for (const std::string& cost : mission.costsb) {
+            const auto amount = CardAmount::Read(cost);
+            const CardDefinition* card = amount ? mistakes.content.catalogue.Find(amount->friendlyID) : nullptr;
+            if (card && card->produceCap > 0 && amount->count > card->produceCap)
+                mistakes.Report("costsb", fmt::format("{} is more than players can save: {}", cost, card->produceCap));
+        }
+    }
+    for (const auto reward : {&Data::headShotReward, &Data::multiKillReward})
+        if (isNew(reward) && !(mission.*reward).empty())
+            mistakes.ExpectCards("headShotReward or multiKillReward", {mission.*reward}, true);
+}
+
 void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const std::string& regionID, const MetaMissionData& mission)
 {
     mistakes.id = fmt::format("{} {}", mission.UID, mission.missionID);
@@ -57,8 +119,6 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
     if (!std::ranges::all_of(mission.UID + mission.missionID, [](unsigned char letter) { return std::isalnum(letter); }))
         mistakes.Report("UID", "criteria can only name letters and digits");
     mistakes.ExpectText(fmt::format("TX_MISSION_{}_{}_{}_Name", regionID, mission.UID, mission.missionID));
-    mistakes.Expect(mistakes.Read<LevelDefinitionData>("SceneAssets.JSON"), "missionScene", "level", mission.missionScene,
-                    &LevelDefinitionData::groupID);
     for (const auto& [field, criterion] : {std::pair("objective1", &mission.objective1),
                                            {"objective1Fail", &mission.objective1Fail},
                                            {"showCriteria", &mission.showCriteria},
@@ -77,19 +137,19 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
                                      &mission.storyFail, &mission.storyUnlock, &mission.storyUnlock2})
         if (!story->empty())
             mistakes.ExpectText(*story);
-    mistakes.ExpectSound("missionAmbience", mission.missionAmbience);
+    CheckIntro(mistakes, region, mission);
     for (const auto& [event, sound] : mission.resolvedMissionAudioEventMap)
         mistakes.ExpectSound("missionAudioEventMap", sound);
+    const std::vector<std::string_view> figure = StringHelper::Split(mission.loadingScreenEnemy, "|");
+    if (!figure.empty())
+        mistakes.Expect(mistakes.Read<EnemyDefinition>("EnemyDefsNew.JSON"), "loadingScreenEnemy", "enemy", figure[0],
+                        &EnemyDefinition::friendlyID);
     if (!mission.storyBossImage.empty())
         mistakes.ExpectAsset("storyBossImage", mission.storyBossImage + ".json");
-    mistakes.ExpectCards("costsb", mission.costsb, true);
     for (const auto* rewards : {&mission.reward1, &mission.reward1b, &mission.reward1c, &mission.reward1d})
         mistakes.ExpectCards("reward1", *rewards, true);
-    for (const std::string* reward : {&mission.headShotReward, &mission.multiKillReward})
-        if (!reward->empty())
-            mistakes.ExpectCards("headShotReward or multiKillReward", {*reward}, true);
-    CheckWeapon(mistakes, "minWeaponSpec6", mission.minWeaponSpec6);
-    CheckWeapon(mistakes, "recWeaponSpec6", mission.recWeaponSpec6);
+    CheckWeapon(mistakes, "minWeaponSpec6", mission.minWeaponSpec6, *mission.resolvedMinSpec);
+    CheckWeapon(mistakes, "recWeaponSpec6", mission.recWeaponSpec6, *mission.resolvedRecommendedSpec);
     for (const std::string& earlier : region.GetPrevMissions(mission)) {
         const std::size_t colon = earlier.find(':');
         mistakes.Expect(region.Find(earlier.substr(0, colon), earlier.substr(colon + 1)) != nullptr, "prevMissions", "mission", earlier);
@@ -167,6 +227,7 @@ const RecordCheck<MetaCampaignData> regions("Campaign.JSON", [](ContentMistakes&
     mistakes.file = file;
     for (std::size_t i = 0; i < missions->missions.size(); ++i) {
         CheckMission(mistakes, *missions, region.regionID, *missions->missions[i]);
+        CheckInherited(mistakes, *missions->missions[i], i > 0 ? missions->missions[i - 1].get() : nullptr);
         if (hasOrders)
             CheckPlace(mistakes, *missions, region, *missions->missions[i]);
         mistakes.NoteLine(i);

@@ -5,6 +5,7 @@
 #include "cards/ThemeManager.h"
 #include "content/game/LevelData.h"
 #include "engine/Files.h"
+#include "engine/navigation/NavigationGraph.h"
 #include "flow/sessions/MissionCriteria.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Interact.h"
@@ -97,8 +98,9 @@ class ScenarioCheck
 {
 public:
     /// With scores, kills there bring points or medals.
-    ScenarioCheck(ContentMistakes& mistakes, ScenarioData data, const std::string& level, bool hasScores)
-        : mistakes(mistakes), data(std::move(data)), hasScores(hasScores), objects(LevelReader(mistakes, level).objects)
+    ScenarioCheck(ContentMistakes& mistakes, ScenarioData data, std::string region, const std::string& level, bool hasScores)
+        : mistakes(mistakes), data(std::move(data)), region(std::move(region)), hasScores(hasScores),
+          objects(LevelReader(mistakes, level).objects)
     {
     }
 
@@ -116,6 +118,7 @@ public:
         for (const auto& spawn : data.spawnPoints)
             CheckSpawn(*spawn);
         CheckLevel();
+        CheckPlaces();
         CheckScript();
     }
 
@@ -180,6 +183,7 @@ private:
         else
             mistakes.Expect(data.paths, "pathID", "path", spawn.pathID, [](const auto& path) { return path->pathID; });
         CheckCover(spawn);
+        CheckComing(spawn);
         CheckBehaviour(spawn, card);
         if (!spawn.classID.empty())
             mistakes.ExpectText("TX_EnemyTag_" + spawn.classID); // Who looks at him through the scope reads it.
@@ -231,6 +235,15 @@ private:
         mistakes.Expect(HasPart(covers, name), "coverID", "cover", name);
     }
 
+    void CheckComing(const SMk_Spawn& spawn)
+    {
+        const bool isInWaves = std::ranges::any_of(data.spawnControllers, [&](const auto& controller) {
+            return std::ranges::count(controller->spawnNodeNames, spawn.markupID) > 0;
+        });
+        if (!spawn.autoSpawn && !isInWaves && !IsScripted(spawn))
+            mistakes.Report("autoSpawn", "nobody lets it come, as SPAWN:SPAWN or a spawn controller does");
+    }
+
     void CheckLevel()
     {
         mistakes.id = data.scenarioID;
@@ -263,6 +276,9 @@ private:
                                 [](const auto& point) { return point->markupID; });
             if (controller->spawnDelays.size() != controller->spawnNodeNames.size())
                 mistakes.Report("spawnDelays", "each spawn point needs one");
+            if (!controller->startActive && !HasLink(controller->markupID, "_AWAKE") &&
+                !HasLink("", "LEVEL_AWAKENAMED:" + controller->markupID))
+                mistakes.Report("startActive", "nobody wakes it, as SPAWNCONTROLLER_AWAKE does");
         }
         for (const auto& message : data.messages) {
             mistakes.id = message->messageParams;
@@ -274,6 +290,47 @@ private:
         }
         CheckLinks(mistakes, data, objects);
     }
+
+    /// Whoever stands, hides or walks far from all ground is nowhere to be seen. Only vehicles come from there, with their riders: they
+    /// begin where a way does.
+    void CheckPlaces()
+    {
+        const auto json = data.navmesh.empty() ? std::nullopt : Files::Read(mistakes.folder / "Missions" / region / data.NavMeshFileName());
+        if (!json)
+            return;
+        const auto ground = NavigationGraph::FromJson(*json);
+        const auto check = [&](const SMk_Base& marker) {
+            constexpr float furthest = 10; // In metres.
+            const auto nearest = ground->FindNearest(marker.markUpPos);
+            const float distance = nearest ? DistanceOnMap(nearest->position, marker.markUpPos) : 0;
+            mistakes.id = marker.markupID;
+            if (distance > furthest)
+                mistakes.Report("markUpPos", fmt::format("it is outside the level, {:.0f} metres from its ground", distance));
+        };
+        for (const auto& cover : data.coverpoints)
+            check(*cover);
+        Names ways; // On which somebody walks.
+        for (const auto& spawn : data.spawnPoints)
+            if (!BeginsOnWay(*spawn)) {
+                check(*spawn);
+                ways.insert(spawn->pathID);
+            }
+        for (const auto& path : data.paths)
+            if (ways.contains(path->pathID))
+                for (const auto& point : path->waypointList)
+                    check(*point);
+    }
+
+    bool BeginsOnWay(const SMk_Spawn& spawn) const
+    {
+        constexpr float near = 1; // In metres.
+        return std::ranges::any_of(data.paths, [&](const auto& path) {
+            return !path->waypointList.empty() && DistanceOnMap(path->waypointList.front()->markUpPos, spawn.markUpPos) < near;
+        });
+    }
+
+    /// Without their heights: some fly.
+    static float DistanceOnMap(Vector3 a, Vector3 b) { return std::hypot(a.x - b.x, a.z - b.z); }
 
     // ---- How many come
 
@@ -329,11 +386,16 @@ private:
         for (const auto& controller : data.spawnControllers)
             if (std::ranges::count(controller->spawnNodeNames, spawn.markupID) > 0)
                 waves.insert(controller.get());
-        const bool isScripted = std::ranges::any_of(std::array{"SPAWN:SPAWN", "VEHICLE:SPAWN", "SPAWN_SPAWN"},
-                                                    [&](const char* command) { return HasLink(spawn.markupID, command); });
-        if (spawn.autoSpawn || isScripted || HasLink("", "SPAWNCONTROLLER_INIT"))
+        if (spawn.autoSpawn || IsScripted(spawn) || HasLink("", "SPAWNCONTROLLER_INIT"))
             waves.clear();
         return waves;
+    }
+
+    /// Whether the script lets its figures come.
+    bool IsScripted(const SMk_Spawn& spawn) const
+    {
+        return std::ranges::any_of(std::array{"SPAWN:SPAWN", "VEHICLE:SPAWN", "SPAWN_SPAWN"},
+                                   [&](const char* command) { return HasLink(spawn.markupID, command); });
     }
 
     /// At that marker, or anywhere if it's empty.
@@ -357,6 +419,7 @@ private:
 
     ContentMistakes& mistakes;
     const ScenarioData data;
+    const std::string region;
     const bool hasScores;
     const LevelNames objects;
     Names markers;
@@ -398,7 +461,7 @@ std::unique_ptr<ScenarioCheck> CheckScenario(ContentMistakes& mistakes, const st
         mistakes.Report("key", key + " is unknown");
     for (const std::string& file : {mission.scenarioAsset + ".json", data.NavMeshFileName()})
         CheckPack(mistakes, region, file);
-    auto check = std::make_unique<ScenarioCheck>(mistakes, std::move(data), mission.missionScene, hasScores);
+    auto check = std::make_unique<ScenarioCheck>(mistakes, std::move(data), region, mission.missionScene, hasScores);
     check->Run();
     for (const WrittenValue& value : WrittenJson(*json).values)
         if (value.key == "markupID" || value.key == "messageParams")

@@ -105,3 +105,38 @@ TEST(ScenarioChecksTest, NamesWhatAMissionWouldAwaitInVain)
         EXPECT_TRUE(*mistake ? found.starts_with(mistake) : found.empty()) << found;
     }
 }
+
+TEST(ScenarioChecksTest, NamesWhoNeverComesOrCantBeSeen)
+{
+    const TemporaryFolder folder;
+    const auto write = [&](const std::string& file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); };
+    write("Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills"}])");
+    write("Coast.JSON", R"([{"UID": "hills", "missionID": "1", "scenarioAsset": "sc_1"}])");
+    write("Missions/Coast/sc_1.bytes",
+          R"({"vertices": [{"x": -20, "y": 0, "z": -20}, {"x": -20, "y": 0, "z": 20}, {"x": 20, "y": 0, "z": 20},
+        {"x": 20, "y": 0, "z": -20}], "polygons": [[0, 1, 2, 3]]})");
+    write("Missions/Coast/sc_1.json", R"({"navmesh": "sc_1",
+        "coverpoints": [{"markupID": "Rock", "markUpPos": {"x": 25, "y": 0, "z": 0}}, {"markupID": "Far rock", "markUpPos": {"x": 250, "y": 0, "z": 0}}],
+        "paths": [{"pathID": "Rounds", "waypointList": [{"markupID": "Here"}, {"markupID": "There", "markUpPos": {"x": 0, "y": 0, "z": -55}}]},
+            {"pathID": "Road", "waypointList": [{"markupID": "Bend", "markUpPos": {"x": 90, "y": 0, "z": 0}}, {"markupID": "End"}]}],
+        "spawnPoints": [{"markupID": "Guard", "markUpPos": {"x": 5, "y": 0, "z": 5}, "pathID": "Rounds"},
+            {"markupID": "Balloon", "markUpPos": {"x": 5, "y": 15, "z": 5}},
+            {"markupID": "Truck", "markUpPos": {"x": 90, "y": 0, "z": 0}, "pathID": "Road"},
+            {"markupID": "Lost", "markUpPos": {"x": 50, "y": 0, "z": 0}},
+            {"markupID": "Second", "autoSpawn": false}, {"markupID": "Third", "autoSpawn": false}, {"markupID": "Forgotten", "autoSpawn": false}],
+        "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Second"], "spawnDelays": [0], "startActive": false},
+            {"markupID": "Woken waves", "startActive": false}, {"markupID": "Named waves", "startActive": false}],
+        "messages": [{"fromMarkupName": "Guard", "toMarkupName": "Third", "messageParams": "ON:DEATH->SPAWN:SPAWN"},
+            {"fromMarkupName": "Guard", "toMarkupName": "Woken waves", "messageParams": "ON:DEATH->SPAWNCONTROLLER_AWAKE"},
+            {"fromMarkupName": "Guard", "toMarkupName": "Guard", "messageParams": "ON:DEATH->LEVEL_AWAKENAMED:Named waves"}]})");
+    std::vector<std::string> found;
+    for (const std::string& line : FindMistakes(folder.path))
+        for (const char* field : {": markUpPos: ", ": autoSpawn: ", ": startActive: "})
+            if (line.find(field) != line.npos)
+                found.push_back(line.substr(line.find(": ") + 2));
+    EXPECT_EQ(found, (std::vector<std::string>{"Far rock: markUpPos: it is outside the level, 230 metres from its ground",
+                                               "Forgotten: autoSpawn: nobody lets it come, as SPAWN:SPAWN or a spawn controller does",
+                                               "Lost: markUpPos: it is outside the level, 30 metres from its ground",
+                                               "There: markUpPos: it is outside the level, 35 metres from its ground",
+                                               "Waves: startActive: nobody wakes it, as SPAWNCONTROLLER_AWAKE does"}));
+}
