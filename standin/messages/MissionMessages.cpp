@@ -15,10 +15,12 @@
 #include "player/MissionRequests.h"
 #include "scripting/expressions/ExpressionContext.h"
 #include "standin/CardRules.h"
+#include "standin/Post.h"
 #include "standin/ShopNotes.h"
 #include "standin/StandIn.h"
 #include "standin/messages/ArenaPot.h"
 #include "standin/messages/EventPlays.h"
+#include "standin/messages/PlayerEvents.h"
 
 namespace
 {
@@ -155,17 +157,28 @@ const MessageRegistration startMission("StartMission", [](ServerMessage& message
     const Place place = FindMission(message, rules, set, stage);
     if (!IsOpen(message.player, place) && !message.server.IsTester(message.player))
         throw Declined("The player hasn't come so far");
-    if (place.mission->resolvedMissionType == MissionWords::arenaMissionType)
+    message.player.lossText.clear();
+    if (place.mission->resolvedMissionType == MissionWords::arenaMissionType) {
         BeginArenaMatch(message, rules, message.i.at(0));
-    else if (ThemeManager::GetIsThemedMissionType(place.mission->resolvedMissionType))
+        message.player.lossText = "TX_INBOXMESSAGE_FightLost_Arena";
+    } else if (ThemeManager::GetIsThemedMissionType(place.mission->resolvedMissionType)) {
         BeginEventMission(message, rules, *place.mission, message.i.at(0), message.s.at(3));
-    else if (!AdvertNotes::TakeRetry(message, *place.mission))
+        message.player.lossText = message.s.at(3).empty() ? "TX_INBOXMESSAGE_FightLost_Event" : "TX_INBOXMESSAGE_FightLost_Raid";
+    } else if (!AdvertNotes::TakeRetry(message, *place.mission)) {
         PayStart(rules, place.mission->costsb, message.i.at(0));
+    }
     MetaUserStageData& results = GetResults(message.player, set, stage);
     ++results.starts;
     results.startsBeforeWin += results.wins == 0;
     message.player.playedSet = set;
     message.player.playedMission = stage;
+});
+
+/// His game would have told of the end. What he staked is gone, which shouldn't seem a mistake.
+const PlayerEventRegistration arrivals(PlayerEvent::CameIn, [](ServerMessage& message) {
+    if (const std::string text = std::exchange(message.player.lossText, {}); !text.empty())
+        SendPost(message, message.player.publicID,
+                 {.msgType = MetaMessageType::MsgTypeNewText, .strs = {{"TX_INBOXMESSAGE_FightLost_Title"}, {text}, {"TX_GENERIC_OK"}}});
 });
 
 /// Cash beyond the objective's reward. Throws if any of it is below 0.
@@ -238,6 +251,7 @@ const MessageRegistration endMission("EndMission2", [](ServerMessage& message) {
     if (player.playedSet.empty())
         throw Declined("The player hasn't begun a mission");
     const std::string set = std::exchange(player.playedSet, {}), stage = std::exchange(player.playedMission, {});
+    player.lossText.clear();
     const RegionMissions::Mission mission = FindMission(message, rules, set, stage).mission;
     MetaUserStageData& results = GetResults(player, set, stage);
     CountEnd(player, *mission, result);

@@ -111,6 +111,32 @@ TEST_F(RaidMessagesTest, WhoBeganWhileTheBossLivedHasHisShare)
     EXPECT_FALSE(Does(RequestStartMission("mdeNight", "9", "", boss, 1))) << "Now he is gone.";
 }
 
+TEST_F(RaidMessagesTest, WhoseGameIsClosedInAFightHearsThatItDidntCount)
+{
+    const auto getNews = [] {
+        Does(RequestPostBox());
+        std::string news;
+        for (const MetaMessage& message : inboxStore->GetMessages(MetaMessage::InBoxGroup::Default))
+            if (message.Text(0) == "TX_INBOXMESSAGE_FightLost_Title")
+                news += message.Text(1).substr(message.Text(1).rfind('_') + 1) + " ";
+        return news;
+    };
+    const std::string boss = FindBoss();
+    Begin(boss);
+    End(105);
+    ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+    Boot();
+    EXPECT_EQ(getNews(), "") << "A mission can be played again, and cost him little.";
+
+    Begin(boss);
+    Boot();
+    EXPECT_EQ(getNews(), "Raid ");
+    ASSERT_TRUE(Does(RequestStartMission("mdeArena", "1", "", "", 1)));
+    Boot();
+    Boot();
+    EXPECT_EQ(getNews(), "Raid Arena ");
+}
+
 /// The wheel turns after each mission. A miss raises the chance, and can be tried again once.
 TEST_F(RaidMessagesTest, VIPsAreLuckier)
 {

@@ -29,7 +29,7 @@ bool IsMapIdle()
            TutorialManager::Instance()->GetActiveTutorialID().empty();
 }
 
-// ---- What he has won in events, and how a match has ended that his game didn't end
+// ---- What he has won in events, and what came of a match that his game didn't end
 
 Global<std::vector<MetaID>> toldResults; ///< in this run
 
@@ -70,6 +70,14 @@ Task<> TellMatches(std::vector<MetaMessage> matches)
                           .layout = ModalDialog_GenericConfirmation::Layout::OneButtonPositive});
 }
 
+Task<> TellLoss(const MetaMessage& loss)
+{
+    return Tell({loss}, {.title = loss.Text(0),
+                         .prompts = {loss.Text(1)},
+                         .positivePrompt = "TX_GENERIC_OK",
+                         .layout = ModalDialog_GenericConfirmation::Layout::OneButtonPositive});
+}
+
 /// Who doesn't want it now finds it in his post box.
 Task<> TellPrize(MetaMessage prize)
 {
@@ -92,6 +100,8 @@ Task<> TellResults()
             continue;
         if (const auto matches = FindNewResults(Default, "TX_INBOXMESSAGE_MatchOver_Title"); !matches.empty())
             co_await TellMatches(matches);
+        else if (const auto losses = FindNewResults(Default, "TX_INBOXMESSAGE_FightLost_Title"); !losses.empty())
+            co_await TellLoss(losses.front());
         else if (const auto prizes = FindNewResults(Rewards, "TX_INBOXMESSAGE_Won_From_LB_Title"); !prizes.empty())
             co_await TellPrize(prizes.front());
     }

@@ -129,26 +129,30 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
 
 TEST_F(InboxPlayTest, HowAMatchHasEndedHeHearsOnce)
 {
-    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", R"([{"type": "MsgTypeNewText", "posted": "<time>",
-        "texts": ["TX_INBOXMESSAGE_MatchOver_Title", "TX_INBOXMESSAGE_MatchOver_Lost", "TX_GENERIC_OK"]}])");
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", R"([
+        {"type": "MsgTypeNewText", "posted": "<time>",
+         "texts": ["TX_INBOXMESSAGE_MatchOver_Title", "TX_INBOXMESSAGE_MatchOver_Lost", "TX_GENERIC_OK"]},
+        {"type": "MsgTypeNewText", "posted": "<time>",
+         "texts": ["TX_INBOXMESSAGE_FightLost_Title", "TX_INBOXMESSAGE_FightLost_Raid", "TX_GENERIC_OK"]}])");
     BootNews::isEnabled = true;
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
-    ASSERT_TRUE(AwaitThat(&ModalDialog_GenericConfirmation::IsActive));
-    Run(1);
-    Press(KeyCode::Escape);
-    const auto isRead = [] {
-        const std::vector<MetaMessage> post = InboxManager::Instance()->GetMessages(Group::Default);
-        return post.size() == 1 && post.front().IsRead();
+    const auto countRead = [] {
+        return std::ranges::count_if(InboxManager::Instance()->GetMessages(Group::Default), &MetaMessage::IsRead);
     };
-    ASSERT_TRUE(AwaitThat(isRead));
+    for (int told = 1; told <= 2; ++told) {
+        ASSERT_TRUE(AwaitThat(&ModalDialog_GenericConfirmation::IsActive));
+        Run(1);
+        Press(KeyCode::Escape);
+        ASSERT_TRUE(AwaitThat([&] { return countRead() == told; }));
+    }
 
     BeginAnew();
     BootNews::isEnabled = true;
     Start();
     ASSERT_TRUE(AwaitMode(MenuModes::map));
     Run(3);
-    EXPECT_TRUE(isRead());
+    EXPECT_EQ(countRead(), 2);
     EXPECT_FALSE(ModalDialog_GenericConfirmation::IsActive());
 }
 
