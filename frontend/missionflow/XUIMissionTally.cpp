@@ -8,6 +8,7 @@
 #include "frontend/cards/XUIBuffedIcon.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/play/MissionInstance.h"
+#include "player/CardAmount.h"
 #include "player/ProfileManager.h"
 #include "timeline/TimelineController.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -36,11 +37,17 @@ bool IsCashDoubled()
     return ProfileManager::Instance()->IsMiscCardActive("miscCrown_CashBst");
 }
 
-/// What the mission has brought beside cash, for being won for the first time.
+/// What the mission has brought beside cash, for being won for the first time. A boost doubles the experience.
 std::string DescribeOthers(const MissionInstance& mission)
 {
-    const bool isNew = mission.missionSuccess && !mission.CachedObjectiveState(0);
-    return isNew ? DescribeRewardsBeside(cash, mission.GetMissionData()->GetObjectiveRewards(0)) : "";
+    if (!mission.missionSuccess || mission.CachedObjectiveState(0))
+        return "";
+    std::vector<std::string> rewards = mission.GetMissionData()->GetObjectiveRewards(0);
+    for (std::string& reward : rewards)
+        if (const auto amount = CardAmount::Read(reward);
+            amount && amount->friendlyID == "commodityXP" && ProfileManager::Instance()->IsMiscCardActive("miscXPBst"))
+            reward = CardAmount{"commodityXP", amount->count * 2}.ToText();
+    return DescribeRewardsBeside(cash, rewards);
 }
 
 } // namespace

@@ -237,7 +237,7 @@ void GiveRewards(CardRules& rules, const MetaMissionData& mission, const MetaEnd
         cash += isCompleted ? amount
                             : static_cast<std::int64_t>(std::ceil(rules.GetConsts().failMissionRewardPercent * static_cast<float>(amount)));
         if (isCompleted && amount == 0)
-            rules.Give(reward);
+            rules.Give(reward, reward.starts_with("commodityXP:") && rules.IsActive("miscXPBst") ? 2 : 1);
     }
     GiveCash(rules, cash);
     GiveCash(rules, GetExtraCash(rules.GetConsts(), mission, end, cash));

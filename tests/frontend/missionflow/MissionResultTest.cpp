@@ -124,16 +124,19 @@ protected:
 
 TEST_F(MissionResultTest, TheTotalGrowsByRowsToWhatTheServerPays)
 {
-    GivePlayer(R"({"fID": "miscCrown_CashBst", "timeStamps": [4102444800]})");
+    for (const char* boost : {"miscCrown_CashBst", "miscXPBst"})
+        GivePlayer(fmt::format(R"({{"fID": "{}", "timeStamps": [4102444800]}})", boost));
     ASSERT_TRUE(Play());
-    const std::int64_t cash = GetAmount("commodityCash");
+    const std::int64_t cash = GetAmount("commodityCash"), experience = GetAmount("commodityXP");
     ShootEnemies(5);
     ASSERT_TRUE(AwaitThat(&ModalDialog_MissionComplete::IsShowing));
     EXPECT_EQ(GetTotal(), "0");
     ASSERT_TRUE(AwaitThat([] { return GetTotal() != "0"; }));
     EXPECT_EQ(GetTotal(), "400");
-    EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Headshots, 460 Total") << "The crown doubles it.";
+    EXPECT_TRUE(GetResult().missionTally->rewardBonuses[0]->uiTextBlockOthers->GetText().ends_with(" 40")) << "The mission brings 20.";
+    EXPECT_EQ(LeaveResult(), "Mission complete: 200 Mission, 30 Headshots, 460 Total") << "The boost doubles it.";
     ASSERT_TRUE(AwaitMode(MenuModes::map));
+    EXPECT_EQ(GetAmount("commodityXP"), experience + 40 - 50) << "The new level takes 50.";
     EXPECT_EQ(GetAmount("commodityCash"), cash + 460 + 100) << "The new level brings 100.";
     ExpectPeace();
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;

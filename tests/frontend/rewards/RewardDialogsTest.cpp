@@ -90,7 +90,7 @@ TEST_F(RewardDialogsTest, ATokenIsUsedUpAndAnotherIsBoughtFirst)
     const auto getCount = [](const char* id) { return ProfileManager::Instance()->Commodity(id); };
     EXPECT_EQ(dialog.uiTextBlockName->GetText(), "Cash boost");
     Touch(dialog.buttonUse->GetSceneObject());
-    EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->IsMiscCardActive("miscCashBst"); }));
+    EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->IsMiscCardActive("miscCrown_CashBst"); }));
     Run(0.1f);
     EXPECT_EQ(getCount("commodityCashBst"), 1);
     EXPECT_FALSE(dialog.buttonUse->IsEnabled()) << "It still does something.";
