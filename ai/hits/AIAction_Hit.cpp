@@ -182,11 +182,6 @@ void AIAction_Hit::ApplyBuffs(HitInfo& hit)
         hit.damage *= headshotMultiplier;
     if (!hit.aff && !isEnemy && (hit.AttackerIsPlayer() || hit.AttackerIsGatbot()))
         hit.damage = 0;
-    // Menus round the damage of weapons, and who has enough for a mission there may lack the rest.
-    constexpr float rounding = 0.5f;
-    const float health = brain.GetHealth(), left = health - hit.damage;
-    if (isEnemy && hit.AttackerIsPlayer() && hit.damage > 0 && left > 0 && left <= rounding)
-        hit.damage = health;
 }
 
 bool AIAction_Hit::ActionProcessHit(HitInfo& hit)

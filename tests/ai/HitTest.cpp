@@ -77,8 +77,6 @@ TEST_F(HitTest, VictimsSufferInTheirOwnWays)
          [](HitInfo& hit) { hit.hitModifier.noFriendlyFire = true; }},
         {"an enemy whom neither spares", "hit", "rifle", 30, body, 0, 30, 0, 70,
          [](HitInfo& hit) { hit.hitModifier.noFriendlyFire = !(hit.aff = false); }},
-        {"an enemy for whom the menu calls the weapon good enough", "hit", "rifle", 99.75f, body, 0, 100, 0, 0},
-        {"one for whom it doesn't", "hit", "rifle", 99.25f, body, 0, 99.25f, 0, 0.75f},
         {"a sponge", "hitsponge", "rifle", 5, body, 0, 25, 0, 75},
         {"its head", "hitsponge", "shotgun", 2, head, 0, 21, 0, 79},
         {"a sponge against an unknown weapon", "hitsponge", "bow", 10, head, 0, 10, 0, 90},
