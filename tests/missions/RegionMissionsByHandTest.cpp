@@ -7,6 +7,7 @@
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/input/Input.h"
+#include "engine/physics/Rigidbody.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Spawn.h"
 #include "levelscript/messages/LevelObjects.h"
@@ -15,8 +16,10 @@
 #include "missions/scenario/ScenarioManager.h"
 #include "server/RequestHandle.h"
 #include "tests/support/MissionTest.h"
+#include "world/characters/death/RagdollDeath2.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitInfo.h"
+#include "world/weapons/HitTypes.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -232,6 +235,27 @@ TEST_F(RegionMissionsByHandTest, ThievesOnBoatsFireOneAfterTheOther)
     ASSERT_EQ(first.size(), 3);
     EXPECT_GT(first["Middle"], first["Bow"] + 3);
     EXPECT_GT(first["Stern"], first["Middle"] + 3);
+}
+
+TEST_F(RegionMissionsByHandTest, WhoIsShotOnTheFerryLeavesWithIt)
+{
+    LoadIslands();
+    ASSERT_TRUE(PlayWellArmed("islRifle", "1", "RegionISL"));
+    AIBrain& player = *PlayerController::GetActivePlayer()->GetAIBrain();
+    player.SetFullHealth(100'000, 100'000);
+    const auto find = [](const char* name) { return ScenarioManager::Instance()->FindSpawnByMarkupID(name)->GetBrain(); };
+    ASSERT_TRUE(AwaitThat([&] { return find("Middle deck"); }));
+    Run(2);
+    AIBrain& thief = *find("Middle deck");
+    const Transform& ferry = find("Steamer")->GetTransform();
+    const Vector3 start = ferry.GetPosition();
+    thief.HitBrainWithKillDamage(DamageType::Normal, &player);
+    Run(15);
+    EXPECT_GT(Distance(ferry.GetPosition(), start), 16) << "Its whole length";
+    const Rigidbody& chest = *thief.GetRagdollDeath()->GetRigidbodyByName("Shoulders");
+    const Vector3 place = ferry.InverseTransformPoint(chest.GetWorldCenterOfMass());
+    EXPECT_LT(std::abs(place.z), 8);
+    EXPECT_GT(place.y, 5) << "He lies on deck.";
 }
 
 TEST_F(RegionMissionsByHandTest, AFightThatBeginsAnewHasAllItsPhases)
