@@ -1,18 +1,22 @@
 #include "frontend/rewards/ModalDialog_Consumables.h"
 
 #include "cards/ArenaRewardPot.h"
+#include "cards/PurchaseItem.h"
 #include "engine/Time.h"
 #include "flow/MissionServices.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIMiniCard.h"
+#include "player/CardAmount.h"
 #include "player/CardRequests.h"
 #include "player/ProfileManager.h"
 #include "pvp/PVPManager.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/shell/NamesAndIcons.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/shell/dialogs/ModalDialog_ToolTip.h"
+#include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -49,6 +53,21 @@ std::int64_t GetCount(const ConsumableDefinition& definition)
 {
     return ProfileManager::Instance()->Commodity(definition.commodityID);
 }
+
+/// What he has none of is bought first, so he sees the price.
+std::string DescribeUse(const ConsumableDefinition& definition, std::int64_t count)
+{
+    constexpr std::string_view purchase = "purchase=";
+    const std::string use = TextManager::Msg("TX_BTN_Use");
+    const std::string step = definition.action.empty() ? "" : definition.action.front();
+    if (count > 0 || !step.starts_with(purchase))
+        return use;
+    const std::string item = step.substr(purchase.size(), step.find(':') - purchase.size());
+    const PurchaseItem* bought = MetaPurchaseManager::GetPurchaseItem(item);
+    const auto cost = bought ? CardAmount::ReadFirst(bought->costs) : std::nullopt;
+    return cost ? fmt::format("{} <?{}> {}", use, GetCommodityAtlasSprite(cost->friendlyID), FormatNumber(cost->count)) : use;
+}
+
 const HookFiller open(MissionServices::openConsumables, &ModalDialog_Consumables::Open);
 
 } // namespace
@@ -144,6 +163,7 @@ void ModalDialog_Consumables::ShowSelected()
     const bool isActive = token && token->isActive;
     uiElementItemActive->SetVisibility(isActive ? UIElement::VisibilityType::Visible : UIElement::VisibilityType::Hidden);
     buttonUse->SetText(isActive ? FormatTimeShort(std::chrono::duration_cast<std::chrono::milliseconds>(GetTimeLeft(token->definition)))
+                       : token  ? DescribeUse(token->definition, token->count)
                                 : TextManager::Msg("TX_BTN_Use"));
     buttonUse->EnableButton(token && !isActive && CanUse(token->definition, token->count));
 }

@@ -97,6 +97,7 @@ TEST_F(RewardDialogsTest, ATokenIsUsedUpAndAnotherIsBoughtFirst)
 
     choose(4);
     EXPECT_EQ(dialog.uiTextBlockName->GetText(), "Experience boost");
+    EXPECT_TRUE(dialog.buttonUse->GetUITextBlock()->GetText().ends_with(" 60")) << "He sees what it costs.";
     const std::int64_t cash = getCount("commodityCash");
     Touch(dialog.buttonUse->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return ProfileManager::Instance()->IsMiscCardActive("miscXPBst"); }));
