@@ -93,7 +93,7 @@ void XUIBossResult::ShowLoot(const MissionInstance& mission)
     constexpr float width = 664, widest = 200; // In layout units.
 
     std::vector<std::string> loot{fmt::format("{}:{}", cash, GetMissionCash(GetMissionRewards(mission)))};
-    for (const std::string& reward : mission.GetMissionData()->GetObjectiveRewards(0))
+    for (const std::string& reward : GetFirstRewards(mission))
         if (CardStore::TrimFriendly(reward) != cash && ShouldShowCard(reward))
             loot.push_back(reward);
     const std::size_t count = loot.size() + 1; // And the star.

@@ -37,20 +37,24 @@ bool IsCashDoubled()
     return ProfileManager::Instance()->IsMiscCardActive("miscCrown_CashBst");
 }
 
-/// What the mission has brought beside cash, for being won for the first time. A boost doubles the experience.
+/// What the mission has brought beside cash, for being won for the first time.
 std::string DescribeOthers(const MissionInstance& mission)
 {
-    if (!mission.missionSuccess || mission.CachedObjectiveState(0))
-        return "";
-    std::vector<std::string> rewards = mission.GetMissionData()->GetObjectiveRewards(0);
-    for (std::string& reward : rewards)
-        if (const auto amount = CardAmount::Read(reward);
-            amount && amount->friendlyID == "commodityXP" && ProfileManager::Instance()->IsMiscCardActive("miscXPBst"))
-            reward = CardAmount{"commodityXP", amount->count * 2}.ToText();
-    return DescribeRewardsBeside(cash, rewards);
+    const bool isNew = mission.missionSuccess && !mission.CachedObjectiveState(0);
+    return isNew ? DescribeRewardsBeside(cash, GetFirstRewards(mission)) : "";
 }
 
 } // namespace
+
+std::vector<std::string> GetFirstRewards(const MissionInstance& mission)
+{
+    std::vector<std::string> rewards = mission.GetMissionData()->GetObjectiveRewards(0);
+    if (ProfileManager::Instance()->IsMiscCardActive("miscXPBst"))
+        for (std::string& reward : rewards)
+            if (const auto amount = CardAmount::Read(reward); amount && amount->friendlyID == "commodityXP")
+                reward = CardAmount{"commodityXP", amount->count * 2}.ToText();
+    return rewards;
+}
 
 std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission)
 {

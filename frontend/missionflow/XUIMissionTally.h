@@ -20,6 +20,8 @@ struct MissionReward {
     bool isVIP = false;      ///< for being one
     std::string others = {}; ///< what else came with it: "5", with a diamond
 };
+/// What the first victory brings, as "commodityXP:20". A boost doubles the experience.
+std::vector<std::string> GetFirstRewards(const MissionInstance& mission);
 /// Their sum is what the server gives, but for the crown that doubles it.
 std::vector<MissionReward> GetMissionRewards(const MissionInstance& mission);
 /// Their sum as the player gets it, with the crown.
