@@ -29,7 +29,7 @@ public:
     int hitAtCount = 0;        ///< the first throw that can hurt anybody; those before it fall short
     float undershootPcnt = -1; ///< by so much of the way, from 0 to 1
     float undershootDist = 5;  ///< or by so many metres, unless that one is above 0
-    int reloadCount = 2;       ///< after so many throws, the spawn point's script hears "RELOADED"
+    int reloadCount = 2;       ///< with the throw after so many, the spawn point's script hears "RELOADED"
 
     float splashRadius = 5;   ///< in metres
     float splashDamage = 0;   ///< that of its weapon, or, below 0, nobody survives

@@ -15,7 +15,7 @@ public:
     float shotgun = 3.5f;
     float automatic = 1;
     float pistol = 1;
-    // Of head shots, in addition. A weapon of another type has that of the last one.
+    // Of head shots, in addition. A weapon of another type has the usual one.
     float rifleHead = 2;
     float assaultHead = 1.5f;
     float shotgunHead = 3;

@@ -20,7 +20,7 @@ class MessagerAction_Brain final : public MessagerAction_Figure
 
 public:
     /// "aimandfire,setMissOverride,2": every second of his shots hits. "attacklob,SetHitAndReload,3_5": his third throw is the first that
-    /// hits, and after the fifth the marker hears RELOADED. "vehiclejudder,shakeScale,0.5": it shakes half as much.
+    /// hits, and with the one after the fifth the marker hears RELOADED. "vehiclejudder,shakeScale,0.5": it shakes half as much.
     void Command_Default(std::string_view parameters, SceneObject& /*source*/) override
     {
         const CommandValues values(parameters);

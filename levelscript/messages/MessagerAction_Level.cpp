@@ -307,9 +307,9 @@ const MessagerKeyword<Level>
                 // "Gate,1,1,true": as the next command, but without its keys. Their order is targetName, blendIn, blendOut, aimReturn,
                 // zoom, zoomIn, zoomOut, zoomReturn, zoomReturnToZero, controlOptions, catchBeforeFinish.
                 {"SETCAMTARGET", [](Level&, std::string_view parameters, SceneObject&) { SetCameraTarget(parameters); }},
-                // "targetName:Gate,blendIn:1,zoom:2" draws the player's aim to who is at that marker within a second, and zooms. "NONE"
-                // lets go of it. Other keys, as AimBlend explains: blendOut, aimReturn, zoomIn, zoomOut, zoomReturn, zoomReturnToZero,
-                // controlOptions and catchBeforeFinish.
+                // "targetName:Gate,blendIn:1,zoom:2" draws the player's aim to who is at that marker within a second, and zooms.
+                // "targetName:NONE" lets go of it. Other keys, as AimBlend explains: blendOut, aimReturn, zoomIn, zoomOut, zoomReturn,
+                // zoomReturnToZero, controlOptions and catchBeforeFinish.
                 {"SETCAMTARGETPARAM", [](Level&, std::string_view parameters, SceneObject&) { SetCameraTargetByKeys(parameters); }},
                 // Lets go of the player's aim.
                 {"CLRCAMTARGET", [](Level&, std::string_view, SceneObject&) { SetCameraTarget("NONE"); }},

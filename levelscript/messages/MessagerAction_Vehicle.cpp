@@ -216,7 +216,7 @@ const MessagerKeyword<Vehicle>
     vehicleKeyword("VEHICLE",
                    {
                        // "Seat1": who is where the link begins takes that seat of the vehicle, and dies with it. Three more values, which
-                       // are true without them: he moves to the seat, he dies with the vehicle, the seat's object becomes active.
+                       // are true without them: he moves to the seat, he isn't the driver, the seat's object becomes active.
                        {"PARENT", &SeatPassenger},
                        // "Seat1": the same for players, who go on looking where they have looked.
                        {"PARENTPVP", &SeatPlayer},

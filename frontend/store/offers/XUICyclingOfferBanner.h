@@ -15,8 +15,6 @@ public:
     /// At once, if there is another one.
     void ShowNext();
 
-    /// Null while there is none.
-
     void WhenEnabled() override;
     void EachFrame() override;
 

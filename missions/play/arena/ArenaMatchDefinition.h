@@ -12,7 +12,7 @@ public:
     bool showTimer = true;
     std::string includeRewards; ///< "RANK+HEADSHOTS": see ArenaMatch
 
-    // Of made-up opponents. Each is from the first number up to, but not including, the second. The larger one may come first.
+    // Of made-up opponents. Each is from the first number up to, but not including, the second.
     std::int32_t fakeScoreMin = 0, fakeScoreMax = 0;
     std::int32_t fakeKillsMin = 0, fakeKillsMax = 0;
     std::int32_t fakeDeathsMin = 0, fakeDeathsMax = 0;

@@ -20,7 +20,7 @@ public:
     static Rect CalculateRenderRect(const UIElement& element, bool uiSpace);
     /// As CalculateRenderRect, with a positive height.
     static Rect CalculateRenderRect2(const UIElement& element, bool uiSpace);
-    /// As CalculateRenderRect2, from the element's pivot.
+    /// As CalculateRenderRect, from the element's pivot.
     static Rect CalculateRenderRectNoTransform(const UIElement& element);
     /// From the second element to the first, in layout units. Zero if one is null.
     static Vector2 Offset(const UIElement* from, const UIElement* to);
