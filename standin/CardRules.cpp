@@ -405,7 +405,9 @@ void CardRules::CheckUse(const std::vector<std::string>& items) const
         if (const auto* step = As<EquippableBaseCardDefinition>(content.catalogue.Find(CardStore::TrimFriendly(item)));
             step && step->GetBaseDef() && step->GetBaseDef()->minRegion > GetRegion())
             throw Declined("The player hasn't come so far");
-    if (!items.empty() && std::ranges::none_of(items, [this](const std::string& item) { return IsOfUse(item); }))
+    // A token for the next pack is no reason to buy this one.
+    const auto isReason = [this](const std::string& item) { return !item.starts_with(packToken) && IsOfUse(item); };
+    if (!items.empty() && std::ranges::none_of(items, isReason))
         throw Declined("The player has all that he can use");
 }
 
@@ -414,6 +416,14 @@ void CardRules::Buy(std::string_view purchaseID, std::int64_t times)
     const auto purchase = std::ranges::find(content.purchases, purchaseID, &PurchaseItem::id);
     if (purchase == content.purchases.end() || purchase->costs.empty())
         throw Declined("This isn't for sale");
+    const auto isPack = [this](const std::string& item) {
+        return std::ranges::count(content.gachas, item, &GachaManager::SSGachaInfo::name) > 0;
+    };
+    if (times > 1 && std::ranges::any_of(purchase->items, isPack)) { // The one before may have brought all that he can use.
+        for (std::int64_t k = 0; k < times; ++k)
+            Buy(purchaseID, 1);
+        return;
+    }
     CheckUse(purchase->items);
     Pay(purchase->costs.front(), times);
     for (const std::string& cost : purchase->costs | std::views::drop(1)) // Others are alternatives.

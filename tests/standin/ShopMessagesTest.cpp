@@ -137,6 +137,7 @@ TEST_F(ShopMessagesTest, PacksBringWhatThePlayerCanUse)
     WriteDataFile("GachaDecks.JSON", R"([{"name": "Skins", "region1": ["bltskinStone", "bltskinFrost"]}])");
     WriteDataFile("Purchase.JSON", R"([{"id": "skins", "items": ["Skins"], "costs": ["commodityCash:0"]}])");
     const std::int64_t cash = Player().Cash();
+    EXPECT_FALSE(Does(RequestPurchaseItemMultiple("skins", 2))) << "The first one would bring all.";
     ASSERT_TRUE(Does(RequestPurchaseItem("skins")));
     EXPECT_TRUE(Player().HasCard("bltskinStone"));
     EXPECT_TRUE(Player().HasCard("bltskinFrost"));
@@ -162,6 +163,19 @@ TEST_F(ShopMessagesTest, WhatHeHasBringsItsPriceInstead)
     EXPECT_EQ(buy(), (List{"commodityHard:10", "commodityCash:3000", "commodityCash:1"}));
     EXPECT_EQ(Player().Hard(), hard + 10);
     EXPECT_EQ(Player().Cash(), cash + 3000);
+}
+
+TEST_F(ShopMessagesTest, ACompleteSquadBuysNoPack)
+{
+    Files::Replace(serverFolder.path / "content/server/Shop.json",
+                   R"({"offers": {"All": [{"ID": "all", "Cost": "commodityCash:0", "Rewards": ["squadMila_1_0:9", "squadOtto_1_0:9",
+                       "squadJun_1_0:9", "squadVera_1_0:9", "squadKofi_1_0:9", "squadInes_1_0:9", "squadEmil_1_0:9"]}]}})");
+    ASSERT_TRUE(Does(RequestPurchaseItem("packSquad")));
+    ASSERT_TRUE(Does(RequestOffer("All", {})));
+    ASSERT_TRUE(Does(RequestOfferBuy("all")));
+    const std::int64_t cash = Player().Cash();
+    EXPECT_FALSE(Does(RequestPurchaseItem("packSquad"))) << "On average it would bring more than it costs.";
+    EXPECT_EQ(Player().Cash(), cash);
 }
 
 } // namespace
