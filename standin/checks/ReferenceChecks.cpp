@@ -217,7 +217,7 @@ const Reference references[] = {
     {"data/Region", "recWeaponSpec6", "^([^:]*)", kinds::demand},
     {"data/Region", "minWeaponSpec6", "^Type:(.*)", kinds::weaponType},
     {"data/Region", "recWeaponSpec6", "^Type:(.*)", kinds::weaponType},
-    {"data/Missions/", "messageParams", "(?:^|[ |>])([A-Za-z]\\w*)", kinds::command},
+    {"data/Missions/", "messageParams", "(?:^|[ |>])([A-Za-z][\\w@]*)", kinds::command},
     {"data/Missions/", "messageParams", "VEHICLE_(?:PARENT|PARENTPVP|DRIVER|WEAPON|ABSEILER):([^ |,]+)", kinds::object},
     {"data/Missions/", "messageParams", R"((TX_\w+))", kinds::text},
     {"data/EnemyDecks.JSON", "decks", R"(\|([^:|]*))", kinds::enemyTrait},

@@ -4,6 +4,7 @@
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
 #include "content/game/LevelData.h"
+#include "core/StringHelper.h"
 #include "engine/Files.h"
 #include "engine/navigation/NavigationGraph.h"
 #include "flow/sessions/MissionCriteria.h"
@@ -185,6 +186,7 @@ private:
         CheckCover(spawn);
         CheckComing(spawn);
         CheckBehaviour(spawn, card);
+        CheckChange(spawn);
         if (!spawn.classID.empty())
             mistakes.ExpectText("TX_EnemyTag_" + spawn.classID); // Who looks at him through the scope reads it.
         const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
@@ -225,6 +227,18 @@ private:
             mistakes.Report("aiPreset", fmt::format("without one it isn't the {} that its deck says", wanted));
     }
 
+    /// What the point adds to the behaviour of its figure.
+    void CheckChange(const SMk_Spawn& spawn)
+    {
+        if (!spawn.aiOverride.starts_with('+') || spawn.aiOverride.find("PRESET:") != std::string::npos)
+            return;
+        std::vector<std::string> found;
+        for (const std::string& text : Behaviour::Expand(std::string_view(spawn.aiOverride).substr(1), found))
+            std::ranges::move(Behaviour(text).mistakes, std::back_inserter(found));
+        for (const std::string& mistake : found)
+            mistakes.Report("aiOverride", mistake);
+    }
+
     /// See AIAction_SeekCover. Two of the words stand for the covers that share the name of the spawn point, up to its first "_".
     void CheckCover(const SMk_Spawn& spawn)
     {
@@ -240,8 +254,37 @@ private:
         const bool isInWaves = std::ranges::any_of(data.spawnControllers, [&](const auto& controller) {
             return std::ranges::count(controller->spawnNodeNames, spawn.markupID) > 0;
         });
-        if (!spawn.autoSpawn && !isInWaves && !IsScripted(spawn))
+        if (!spawn.autoSpawn && !isInWaves && !IsScripted(spawn) && !IsBrought(spawn))
             mistakes.Report("autoSpawn", "nobody lets it come, as SPAWN:SPAWN or a spawn controller does");
+    }
+
+    /// Whether a menu shows its figure, it comes with a player of a match, or another figure becomes it or summons it.
+    bool IsBrought(const SMk_Spawn& spawn) const
+    {
+        const std::string_view disguised = StringHelper::RemoveSuffix(spawn.markupID, "_Transform");
+        return std::ranges::count(data.scenarioUIData->spawnIDs, spawn.markupID) > 0 || spawn.markupID.find("_!") != std::string::npos ||
+               (disguised != spawn.markupID && HasSpawn(disguised)) || IsNamedByFigure("summonSpawnName=", spawn.markupID);
+    }
+
+    bool HasSpawn(std::string_view name) const
+    {
+        return std::ranges::any_of(data.spawnPoints, [&](const auto& spawn) { return spawn->markupID == name; });
+    }
+
+    /// Whether a behaviour has a part of the name in that field: some figures let others come.
+    bool IsNamedByFigure(std::string_view field, std::string_view name) const
+    {
+        const auto namesIt = [&](std::string_view behaviour) {
+            for (std::size_t at = 0; (at = behaviour.find(field, at)) != behaviour.npos;) {
+                at += field.size();
+                const std::string_view part = behaviour.substr(at, behaviour.find_first_of(": ", at) - at);
+                if (!part.empty() && name.find(part) != name.npos)
+                    return true;
+            }
+            return false;
+        };
+        return std::ranges::any_of(mistakes.Read<AIBehaviourData>("AIBehaviour.JSON"), namesIt, &AIBehaviourData::aiString) ||
+               std::ranges::any_of(data.spawnPoints, [&](const auto& spawn) { return namesIt(spawn->aiOverride); });
     }
 
     void CheckLevel()
@@ -276,7 +319,8 @@ private:
                                 [](const auto& point) { return point->markupID; });
             if (controller->spawnDelays.size() != controller->spawnNodeNames.size())
                 mistakes.Report("spawnDelays", "each spawn point needs one");
-            if (!controller->startActive && !HasLink(controller->markupID, "_AWAKE") &&
+            const bool isNest = HasSpawn(controller->markupID + "_container") || IsNamedByFigure("controllerName=", controller->markupID);
+            if (!controller->startActive && !isNest && !HasLink(controller->markupID, "_AWAKE") &&
                 !HasLink("", "LEVEL_AWAKENAMED:" + controller->markupID))
                 mistakes.Report("startActive", "nobody wakes it, as SPAWNCONTROLLER_AWAKE does");
         }

@@ -19,7 +19,8 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
         "scenarioUIData": {"menuModes": ["map"], "spawnIDs": ["Camp"], "aiOverrides": [""]},
         "coverpoints": [{"markupID": "Rock"}, {"markupID": "Rock"}, {"markupID": 1}],
         "spawnPoints": [{"markupID": "Camp", "spawnDeckID": "bandits", "spawnCardID": "chief", "pathID": "Trail", "coverID": "Tree", "aiPreset": "shy"},
-            {"markupID": "Hut", "classID": "hermit", "spawnDeckID": "bandits", "spawnCardID": "archer"}],
+            {"markupID": "Hut", "classID": "hermit", "spawnDeckID": "bandits", "spawnCardID": "archer"},
+            {"markupID": "Cabin", "aiOverride": "+hit:allowRagdoll=false aimandfire:aimTme=5"}],
         "messages": [{"fromMarkupName": "Camp", "toMarkupName": "Tent", "messageParams": "ON:DEATH->TIMELINE:Fall"}],
         "interacts": [{"markupID": "Tent 1", "prefabName": "Tent"}],
         "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Cave"]}]})");
@@ -39,10 +40,11 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
              "Missions/Coast/sc_1.json:4: Camp: pathID: there is no path Trail",
              "Missions/Coast/sc_1.json:4: Camp: coverID: there is no cover Tree",
              "Missions/Coast/sc_1.json:4: Camp: aiPreset: there is no behaviour shy",
-             "Missions/Coast/sc_1.json:6: ON:DEATH->TIMELINE:Fall: fromMarkupName or toMarkupName: there is no marker Tent",
-             "Missions/Coast/sc_1.json:7: Tent 1: prefabName: there is no object Tent",
-             "Missions/Coast/sc_1.json:8: Waves: spawnNodeNames: there is no spawn point Cave",
-             "Missions/Coast/sc_1.json:8: Waves: spawnDelays: each spawn point needs one",
+             "Missions/Coast/sc_1.json:6: Cabin: aiOverride: aimandfire has no aimTme",
+             "Missions/Coast/sc_1.json:7: ON:DEATH->TIMELINE:Fall: fromMarkupName or toMarkupName: there is no marker Tent",
+             "Missions/Coast/sc_1.json:8: Tent 1: prefabName: there is no object Tent",
+             "Missions/Coast/sc_1.json:9: Waves: spawnNodeNames: there is no spawn point Cave",
+             "Missions/Coast/sc_1.json:9: Waves: spawnDelays: each spawn point needs one",
          })
         EXPECT_TRUE(std::ranges::count(mistakes, mistake)) << mistake << "\nis not among\n" << testing::PrintToString(mistakes);
 }
@@ -71,6 +73,7 @@ TEST(ScenarioChecksTest, NamesWhatAMissionWouldAwaitInVain)
         {"Camp", "Gate", "ON:DEAD->TIMELINE:Open", "", 2, "nobody sends DEAD to Camp, which gets ACTION, "},
         {"Camp", "Hut", "ON:EXPIRE->SPAWN_ALERT", "", 2, "nobody sends EXPIRE to Camp, "},
         {"Camp", "Hut", "TIMER_INIT:5 ON:EXPIRE->SPAWN_ALERT", "", 2, ""},
+        {"Camp", "Hut", "TIMER_INITMSG@:2,5 ON:MSG@2->SPAWN_ALERT", "", 2, ""},
         {"Camp", "Hut", "ON:DEATH -> SPAWN_ALERT", "", 2, "ON:DEATH does nothing: "},
         {"Camp", "Hut", "ON:DEATH->SPAWN_ALERT->2", "", 2, "ON:DEATH->SPAWN_ALERT->2 does nothing: "},
         {"Waves", "Camp", "ON:Death@2->SPAWN_ALERT", "", 2, ""},
@@ -115,7 +118,7 @@ TEST(ScenarioChecksTest, NamesWhoNeverComesOrCantBeSeen)
     write("Missions/Coast/sc_1.bytes",
           R"({"vertices": [{"x": -20, "y": 0, "z": -20}, {"x": -20, "y": 0, "z": 20}, {"x": 20, "y": 0, "z": 20},
         {"x": 20, "y": 0, "z": -20}], "polygons": [[0, 1, 2, 3]]})");
-    write("Missions/Coast/sc_1.json", R"({"navmesh": "sc_1",
+    write("Missions/Coast/sc_1.json", R"({"navmesh": "sc_1", "scenarioUIData": {"spawnIDs": ["Teller"]},
         "coverpoints": [{"markupID": "Rock", "markUpPos": {"x": 25, "y": 0, "z": 0}}, {"markupID": "Far rock", "markUpPos": {"x": 250, "y": 0, "z": 0}}],
         "paths": [{"pathID": "Rounds", "waypointList": [{"markupID": "Here"}, {"markupID": "There", "markUpPos": {"x": 0, "y": 0, "z": -55}}]},
             {"pathID": "Road", "waypointList": [{"markupID": "Bend", "markUpPos": {"x": 90, "y": 0, "z": 0}}, {"markupID": "End"}]}],
@@ -123,9 +126,13 @@ TEST(ScenarioChecksTest, NamesWhoNeverComesOrCantBeSeen)
             {"markupID": "Balloon", "markUpPos": {"x": 5, "y": 15, "z": 5}},
             {"markupID": "Truck", "markUpPos": {"x": 90, "y": 0, "z": 0}, "pathID": "Road"},
             {"markupID": "Lost", "markUpPos": {"x": 50, "y": 0, "z": 0}},
-            {"markupID": "Second", "autoSpawn": false}, {"markupID": "Third", "autoSpawn": false}, {"markupID": "Forgotten", "autoSpawn": false}],
+            {"markupID": "Second", "autoSpawn": false}, {"markupID": "Third", "autoSpawn": false}, {"markupID": "Forgotten", "autoSpawn": false},
+            {"markupID": "Guard_Transform", "autoSpawn": false}, {"markupID": "Air 1", "autoSpawn": false},
+            {"markupID": "Teller", "autoSpawn": false}, {"markupID": "Crate_!1", "autoSpawn": false},
+            {"markupID": "Boss", "aiOverride": "+summon:summonSpawnName=Air"}, {"markupID": "Nest_container"}],
         "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Second"], "spawnDelays": [0], "startActive": false},
-            {"markupID": "Woken waves", "startActive": false}, {"markupID": "Named waves", "startActive": false}],
+            {"markupID": "Woken waves", "startActive": false}, {"markupID": "Named waves", "startActive": false},
+            {"markupID": "Nest", "startActive": false}],
         "messages": [{"fromMarkupName": "Guard", "toMarkupName": "Third", "messageParams": "ON:DEATH->SPAWN:SPAWN"},
             {"fromMarkupName": "Guard", "toMarkupName": "Woken waves", "messageParams": "ON:DEATH->SPAWNCONTROLLER_AWAKE"},
             {"fromMarkupName": "Guard", "toMarkupName": "Guard", "messageParams": "ON:DEATH->LEVEL_AWAKENAMED:Named waves"}]})");
