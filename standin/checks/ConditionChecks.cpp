@@ -54,6 +54,8 @@ constexpr Range ranges[] = {
     {"factionID", -1, any},   {"ik*", -any, any},
     {"killScore", -any, any}, {"pinIndex", -any, any},
     {"Places", -1, any},      {"promotion", -1, any},
+    {"svrUrlInd", -any, any}, {"time", -1, any},
+    {"uiGPS", -any, any},     {"winningIndex", -1, any},
 };
 
 void CheckNumber(ContentMistakes& mistakes, const std::string& name, const WrittenValue& value)

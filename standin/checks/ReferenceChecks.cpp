@@ -384,10 +384,10 @@ const ContentCheck check([](ContentMistakes& mistakes) {
     }
 });
 
-/// What a text puts in for "<VALUE>", it does in the other language, too. Only colours are up to each.
+/// What a text puts in for "<VALUE>", it does in the other language, too. Colours, bold words and pages are up to each.
 const ContentCheck tokens([](ContentMistakes& mistakes) {
     constexpr std::array files{std::pair("LocalisedText_en.JSON", "German"), std::pair("LocalisedText_de.JSON", "English")};
-    const std::regex token("<([A-Za-z]\\w*)"), colour("C\\d");
+    const std::regex token("<([A-Za-z]\\w*)"), look("C\\d|[bi]|BR|br");
     std::array<std::vector<WrittenValue>, 2> texts;
     std::array<Map<std::string, std::string>, 2> byKey;
     for (std::size_t i = 0; i < files.size(); ++i) {
@@ -399,7 +399,7 @@ const ContentCheck tokens([](ContentMistakes& mistakes) {
         for (const WrittenValue& text : texts[i])
             if (const std::string* other = byKey[1 - i].TryGet(text.key))
                 for (std::sregex_iterator match(text.text.begin(), text.text.end(), token), end; match != end; ++match)
-                    if (other->find(match->str()) == other->npos && !std::regex_match(match->str(1), colour))
+                    if (other->find(match->str()) == other->npos && !std::regex_match(match->str(1), look))
                         mistakes.lines.push_back(fmt::format("{}{}: the {} text has no {}>", DescribePlace(files[i].first, text), text.key,
                                                              files[i].second, match->str()));
 });
