@@ -4,6 +4,7 @@
 
 #include "core/StringHelper.h"
 #include "engine/Files.h"
+#include "engine/NumberText.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/SMk_Interact.h"
 #include "levelscript/markers/SMk_Message.h"
@@ -29,6 +30,17 @@ constexpr std::string_view toTimelines[] = {"ENDOFCUTSCENE"};
 // And what a marker hears of its own timer and counter.
 constexpr std::string_view toTimers[] = {"MSG@N", "MSGI@N", "EXPIRE"};
 constexpr std::string_view toCounters[] = {"COUNT@N", "EXPIRE"};
+
+/// What a command is given. Without a place here it may be anything.
+enum class Given { Numbers, Path, Cover, Entrance };
+constexpr std::pair<std::string_view, Given> givenTo[] = {
+    {"TIMER_INIT", Given::Numbers},       {"TIMER_INITMSG@", Given::Numbers},        {"TIMER_TRIGGER", Given::Numbers},
+    {"COUNTER", Given::Numbers},          {"COUNTER_INIT", Given::Numbers},          {"SPAWN_MOVE", Given::Numbers},
+    {"SPAWN_REACT", Given::Numbers},      {"SPAWN_SCALE", Given::Numbers},           {"SPAWN_SETHEALTH", Given::Numbers},
+    {"GO_REPATH", Given::Path},           {"VEHICLE_REPATH", Given::Path},           {"SPAWN_MOVECOVER", Given::Cover},
+    {"SPAWN_SPAWNANIM", Given::Entrance}, {"SPAWN_SPAWNANIMDELAY", Given::Entrance}, {"SPAWN_SPAWNWAIT", Given::Entrance}};
+constexpr std::string_view entrances[] = {"ambush",      "l_corner",    "r_corner", "l_stepout", "r_stepout",
+                                          "l_coverfire", "r_coverfire", "abseil",   "abseil10"};
 
 /// "COUNT@2" is a "COUNT@N".
 bool IsMessage(std::string_view message, std::string_view known)
@@ -60,7 +72,10 @@ public:
             mistakes.id = link->messageParams;
             for (const std::string_view item : SplitParts(link->messageParams, " "))
                 CheckMessage(link->fromMarkupName, SplitAtArrows(item));
-            ForEachAction(*link, [this](const Action& action) { CheckRange(action); });
+            ForEachAction(*link, [this](const Action& action) {
+                CheckRange(action);
+                CheckGiven(action);
+            });
         }
     }
 
@@ -167,6 +182,34 @@ private:
                         return true;
         }
         return false;
+    }
+
+    // ---- What commands are given
+
+    void CheckGiven(const Action& action)
+    {
+        const auto known = std::ranges::find(givenTo, action.command, [](const auto& each) { return each.first; });
+        const CommandValues values(action.parameters);
+        if (known == std::end(givenTo) || values.GetCount() == 0 || action.parameters.starts_with("GETVAR["))
+            return;
+        const std::string_view first = values.Text(0);
+        const auto hasFirst = [first](const auto& cover) { return cover->markupID.find(first) != std::string::npos; };
+        switch (known->second) {
+        case Given::Numbers:
+            for (const std::string_view value : values)
+                if (!FromText<float>(value) && !value.starts_with("Set_")) // Which lets a timer begin again.
+                    mistakes.Report("messageParams", fmt::format("{} is no number", value));
+            break;
+        case Given::Path:
+            mistakes.Expect(data.paths, "messageParams", "path", first, [](const auto& path) { return path->pathID; });
+            break;
+        case Given::Cover:
+            mistakes.Expect(std::ranges::any_of(data.coverpoints, hasFirst), "messageParams", "cover", first);
+            break;
+        case Given::Entrance:
+            if (!FromText<int>(first))
+                mistakes.Expect(entrances, "messageParams", "way to come", first);
+        }
     }
 
     // ---- Ranges
