@@ -200,6 +200,8 @@ struct Reference {
 // In a criterion all between operators is a name, so that a wrong bracket is part of one.
 constexpr const char* names = R"(([^\s()<>=!&|+*/%,0-9-][^\s()<>=!&|+*/%,-]*))";
 constexpr const char* whole = "^(.+)$";
+constexpr const char* thing = "^([^:]+)"; // Perhaps with a number.
+constexpr const char* amount = R"(^([^:]+):-?\d+$)";
 
 constexpr const char* identifiers = R"(([A-Za-z]\w*))";
 
@@ -234,6 +236,23 @@ const Reference references[] = {
     {"data/LocalisedText_", "TX_STORY_*", "<WEAPON:([^>]*)", kinds::weapon},
     {"data/LocalisedText_en.JSON", "*", whole, kinds::germanText, true},
     {"data/", "rarity", whole, kinds::rarity},
+    {"data/Tweak", "arena*", R"(^(?!commodityClanPoints)([^:]+):-?\d+$)", kinds::card}, // Those points need none.
+    {"data/Tweak", "cartelCost*", amount, kinds::card},
+    {"data/Tweak", "confirmationCommoditySpend", amount, kinds::card},
+    {"data/Tweak", "dailyLoginCosts*", amount, kinds::card},
+    {"data/Tweak", "energyCost", amount, kinds::card},
+    {"data/Tweak", "eventEnergyCost", amount, kinds::card},
+    {"data/Tweak", "facebook*", amount, kinds::card},
+    {"data/Tweak", "pointsTarget*", amount, kinds::card},
+    {"data/Tweak", "pvpEnergyCost", amount, kinds::card},
+    {"data/Tweak", "pvpStreakBuyBack", amount, kinds::card},
+    {"data/Tweak", "raidBoss*", amount, kinds::card},
+    {"data/Tweak", "renameCost", amount, kinds::card},
+    {"data/Tweak", "rewardFor*", amount, kinds::card},
+    {"data/Tweak", "subsHard*", amount, kinds::card},
+    {"data/Tweak", "zombOverKill*", amount, kinds::card},
+    {"data/Tweak", "dailyLoginRewards", thing, kinds::card},
+    {"data/Tweak", "day*", thing, kinds::card},
     {"server/NewPlayer.json", "fID", whole, kinds::card},
     {"animations/", "clip", whole, kinds::file},
     {"animations/", "original", whole, kinds::file},

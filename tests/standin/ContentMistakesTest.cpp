@@ -111,6 +111,11 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
          "lanternDays: reward: weaponGadgetScanner brings nothing: each player has it from the beginning"},
         {"data/LBRewards.JSON", "commodityHard:20", "miscCashBst:1",
          "pennyHunt: Rewards: miscCashBst:1 brings nothing: it has no time in server/Shop.json"},
+        {"data/TweakG_WW500061.JSON", R"("energyCost": ["commodityHard)", R"("energyCost": ["commodityHrad)",
+         "energyCost: there is no card commodityHrad"},
+        {"data/TweakG_WW500061.JSON", "weaponRifleSparrow", "weaponRifleSparow", "dailyLoginRewards: there is no card weaponRifleSparow"},
+        {"data/TweakG_WW500061.JSON", R"("day2Rewards": ["commoditySupercharge)", R"("day2Rewards": ["commoditySupercarge)",
+         "day2Rewards: there is no card commoditySupercarge"},
         {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
     };
     ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());
