@@ -1,7 +1,20 @@
 #include "standin/ShopNotes.h"
 
 #include "missions/data/MetaMissionData.h"
+#include "player/MissionRequests.h"
 #include "standin/MessageRegistration.h"
+
+void AdvertNotes::Note(ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end)
+{
+    AdvertNotes notes = message.records.Find<AdvertNotes>(message.player.publicID).value_or(AdvertNotes());
+    notes.lastRewards.clear();
+    notes.lastMission = GetId(mission);
+    notes.isRetryFree = false;
+    for (const auto& pack : message.rewards)
+        notes.lastRewards.insert(notes.lastRewards.end(), pack.begin(), pack.end());
+    notes.hasLost = !end.win;
+    message.records.Get<AdvertNotes>(message.player.publicID) = notes;
+}
 
 bool AdvertNotes::Take(ServerMessage& message, bool AdvertNotes::* note)
 {

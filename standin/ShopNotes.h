@@ -7,6 +7,7 @@
 #include "engine/Map.h"
 #include "engine/Reflect.h"
 
+struct MetaEndMissionData;
 struct MetaMissionData;
 struct ServerMessage;
 
@@ -20,6 +21,8 @@ struct AdvertNotes {
     bool isRetryFree = false;             ///< he begins that one again for nothing
     bool isLevelDoubled = false;          ///< his next new level brings twice as much
 
+    /// What his last mission has brought him can be doubled once, or another try is free.
+    static void Note(ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end);
     /// Whether it was so. It isn't any more.
     static bool Take(ServerMessage& message, bool AdvertNotes::* note);
     /// Whether he begins the mission for nothing. He doesn't any more.

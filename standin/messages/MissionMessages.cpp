@@ -339,6 +339,7 @@ MissionEndRegistration::MissionEndRegistration(Handler handler)
 
 void MissionEndRegistration::TellAll(ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end)
 {
+    AdvertNotes::Note(message, mission, end); // Before others give him something, too.
     for (const Handler handler : GetHandlers())
         handler(message, mission, end);
 }

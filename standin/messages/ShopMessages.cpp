@@ -4,13 +4,11 @@
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "player/MetaMissions.h"
-#include "player/MissionRequests.h"
 #include "standin/AdvertRegistration.h"
 #include "standin/CardRules.h"
 #include "standin/Post.h"
 #include "standin/ShopNotes.h"
 #include "standin/StandIn.h"
-#include "standin/messages/MissionMessages.h"
 #include "standin/players/ServerCartel.h"
 
 namespace
@@ -262,18 +260,6 @@ const MessageRegistration rewardAdvert("Advert", [](ServerMessage& message) {
         throw Declined("There is no reward for this advert");
     for (const std::string& reward : *rewards)
         rules.Give(reward);
-});
-
-/// What the mission brings can be doubled once, or another try is free.
-const MissionEndRegistration noteMission([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) {
-    AdvertNotes notes = message.records.Find<AdvertNotes>(message.player.publicID).value_or(AdvertNotes());
-    notes.lastRewards.clear();
-    notes.lastMission = AdvertNotes::GetId(mission);
-    notes.isRetryFree = false;
-    for (const auto& pack : message.rewards)
-        notes.lastRewards.insert(notes.lastRewards.end(), pack.begin(), pack.end());
-    notes.hasLost = !end.win;
-    message.records.Get<AdvertNotes>(message.player.publicID) = notes;
 });
 
 const AdvertRegistration doubleMission("DoubleMissionRewards", [](ServerMessage& message) {

@@ -88,6 +88,12 @@ TEST_F(ShopMessagesTest, AMissionIsDoubledOnce)
     EXPECT_EQ(Player().Commodity("commodityEnergy"), energy);
     play(true);
     EXPECT_LT(Player().Commodity("commodityEnergy"), energy);
+
+    const std::int64_t cash = Player().Cash();
+    EXPECT_TRUE(Does(RequestStartMission("mdeArena", "1", "", "", 1)));
+    EXPECT_TRUE(Does(RequestEndMission2({.win = true, .score = 900}, "", "")));
+    EXPECT_GT(Player().Cash(), cash);
+    EXPECT_EQ(CountAdverts("DoubleMissionRewards", 1), 0) << "The arena pays by itself.";
 }
 
 TEST_F(ShopMessagesTest, OffersEnd)
