@@ -46,7 +46,8 @@ public:
             const std::span<const StreamAccessor> from = accessors.subspan(i);
             Try([&] {
                 const reflect::Value value = controller.variablesStream.GetValue(from, bytesLeft);
-                graph.GetVariableManager().Add(from[0].key, *TypeNames::Find(from[0].valueType), value);
+                if (const reflect::Type* type = TypeNames::Find(from[0].valueType)) // Nothing here could read it otherwise.
+                    graph.GetVariableManager().Add(from[0].key, *type, value);
             });
             if (from[0].valueType.ends_with("[]") && from[0].value > 0)
                 i += static_cast<std::size_t>(from[0].value); // Its elements.

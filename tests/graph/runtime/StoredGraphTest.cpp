@@ -61,7 +61,8 @@ constexpr std::string_view greeting = R"({
                {"oi": 5, "oc": "EX", "ii": 3, "ic": "EX"}]},
     "defaultValueStream": {"ds": [0, 2, 0, 104, 105], "ref": []},
     "defaultValueStreamAccessor": [
-        {"t": "System.String", "k": "3:TXT", "v": 1}, {"t": "String", "k": "3:TXT", "v": 0}, {"t": "Single", "k": "3:VAL", "v": 1056964608}]
+        {"t": "System.String", "k": "3:TXT", "v": 1}, {"t": "String", "k": "3:TXT", "v": 0}, {"t": "Single", "k": "3:VAL", "v": 1056964608}],
+    "variableStreamAccessor": [{"t": "TestNoSuchType", "k": "Foe", "v": -1}]
 })";
 
 TEST(StoredGraphTest, RunsAsItsRecordsSay)
