@@ -34,6 +34,7 @@ struct GraphNodeJSON {
     REFLECTED(GraphNodeJSON)
 
     std::int32_t id = 0;
+    JsonValue p; ///< where an editor shows it
     std::string t;
     std::vector<GraphNodeDefaultJSON> d;
     std::vector<GraphNodeConnectionJSON> c;
@@ -47,15 +48,17 @@ struct GraphNodeVariableJSON {
 struct GraphDocument {
     REFLECTED(GraphDocument)
 
+    JsonValue objects; ///< who reads the text has them already
     std::vector<GraphNodeJSON> nodes;
     std::vector<GraphNodeVariableJSON> variables;
+    JsonValue groups; ///< an editor's, too
 };
 
 DESCRIBE(GraphNodeDefaultJSON){.fields = {FIELD(iC), FIELD(v)}};
 DESCRIBE(GraphNodeConnectionJSON){.fields = {FIELD(oC), FIELD(tID), FIELD(tC)}};
-DESCRIBE(GraphNodeJSON){.fields = {FIELD(id), FIELD(t), FIELD(d), FIELD(c)}};
+DESCRIBE(GraphNodeJSON){.fields = {FIELD(id), FIELD(p), FIELD(t), FIELD(d), FIELD(c)}};
 DESCRIBE(GraphNodeVariableJSON){.fields = {FIELD(n), FIELD(v)}};
-DESCRIBE(GraphDocument){.fields = {FIELD(nodes), FIELD(variables)}};
+DESCRIBE(GraphDocument){.fields = {FIELD(objects), FIELD(nodes), FIELD(variables), FIELD(groups)}};
 
 /// By its first word, of which only four letters count.
 bool IsTrue(std::string_view text)

@@ -258,6 +258,11 @@ TEST(GraphJSONTest, MakesWiresAndVariables)
     EXPECT_EQ(graph->GetVariableManager().GetVariables().size(), 1u);
     graph->Destroy();
 
+    std::vector<std::string> mistakes;
+    const std::string_view fromEditor = R"({"objects": [], "nodes": [{"id": 1, "p": {"x": 5, "y": 2}, "t": "TestBegin"}], "groups": []})";
+    GraphJSON::ConstructGraphFromJSON(fromEditor, {}, &mistakes)->Destroy();
+    EXPECT_EQ(mistakes, std::vector<std::string>());
+
     EXPECT_EQ(GraphJSON::ConstructGraphFromJSON(""), nullptr);
     EXPECT_THROW(GraphJSON::ConstructGraphFromJSON("[]"), JsonError);
 }
