@@ -70,7 +70,7 @@ private:
     Next Execute(float /*timeStep*/) override
     {
         const FlowOutput* const output = std::exchange(received, nullptr);
-        if (!output || !output->GetTarget())
+        if (!output)
             return Next::Wait;
         collider = lastContact.collider;
         points = MakeArray(std::exchange(lastContact.points, {}));
@@ -79,7 +79,7 @@ private:
         velocity = lastContact.relativeVelocity;
         body = lastContact.body;
         transform = lastContact.collider ? &lastContact.collider->GetTransform() : nullptr;
-        return *output;
+        return output->GetTarget() ? Next(*output) : Next::Wait; // Other paths may read them.
     }
 
     FlowOutput begin{"EXB", "Begin ▶", "Called when collision begins"};

@@ -167,6 +167,7 @@ TEST_F(EventNodes, ContactsBeginPaths)
     Note(collision, "EXB", "begin");
     Note(collision, "EXU", "update");
     Note(collision, "EXE", "end");
+    const GraphNode& unheard = test.Add("GraphNodeEventOnCollision");
     test.Begin();
     EXPECT_EQ(Frame(), "");
 
@@ -183,6 +184,7 @@ TEST_F(EventNodes, ContactsBeginPaths)
     EXPECT_EQ(read("RB"), Value());
     EXPECT_EQ(read("IMP"), Value(Vector3(0, 5, 0)));
     EXPECT_EQ(read("CON").As<Array<ContactPoint>>()->at(0).point, Vector3(1, 2, 3));
+    EXPECT_EQ(unheard.FindOutputConnector("IMP")->GetValue(), Value(Vector3(0, 5, 0))) << "Other paths may read it.";
     controller.eventOnCollisionStay(contact);
     EXPECT_EQ(Frame(), "update0 ");
     controller.eventOnCollisionExit({});
