@@ -127,6 +127,8 @@ Value FromText(const std::string& text, const Type& wanted)
     case Kind::Enum:
         if (const Enumerator* enumerator = wanted.FindEnumerator(text))
             return MakeWhole(enumerator->value, false, wanted);
+        if (const auto number = ::FromText<std::int64_t>(text); number && wanted.FindEnumerator(*number))
+            return MakeWhole(*number, false, wanted);
         return {};
     case Kind::Integer:
         return Convert(IsUnsigned64(wanted) ? Parse<std::uint64_t>(text) : Parse<std::int64_t>(text), wanted);

@@ -60,6 +60,8 @@ TEST(ConvertTest, NumbersTextsAndEnumerationsBecomeEachOther)
         {std::string("TRUE"), true},
         {std::string("Spades"), Suit::Spades},
         {std::string("spades"), Suit::Spades, true},
+        {std::string("5"), Suit::Spades},
+        {std::string("7"), Suit::Spades, true},
         {std::u16string(u"12"), 12},
         {Suit::Spades, 5},
         {5, Suit::Spades},
