@@ -1,6 +1,7 @@
 #include "ai/hits/AIAction_CivilianToAlien.h"
 
 #include "ai/brain/AIBrain.h"
+#include "ai/character/BrainHealth.h"
 #include "ai/character/BrainMarker.h"
 #include "ai/character/BrainOverrides.h"
 #include "ai/movement/AIAction_SeekCover.h"
@@ -11,6 +12,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Rigidbody.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "world/characters/animation/AnimationConstants.h"
 #include "world/characters/death/DeathAnimatorController.h"
@@ -176,7 +179,10 @@ void AIAction_CivilianToAlien::KillSpawnedEnemy()
     hit->hitBrain = alienBrain;
     hit->forcedRagdollImpactScale = 0;
     hit->damage = 10'000'000;
+    alienBrain->health->isDeathReported = true; // The objectives have counted the civilian: here only the score follows.
     alienBrain->HitBrainAllowFirstFrameKill(*hit);
+    if (MissionInstance* mission = MissionManager::Current())
+        mission->OnBrainKilled(*alienBrain, *hit);
 }
 
 void AIAction_CivilianToAlien::RemoveCivilianCharacter()

@@ -3,10 +3,15 @@
 #include "ai/brain/AIBrain.h"
 #include "ai/character/BrainOverrides.h"
 #include "content/GameAssetManager.h"
+#include "data/PackageFileProvider.h"
+#include "engine/Files.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Spawn.h"
+#include "missions/data/MissionManager.h"
+#include "missions/play/MissionInstance.h"
 #include "missions/scenario/ScenarioData.h"
 #include "tests/support/ScenarioLevel.h"
+#include "tests/support/TemporaryFolder.h"
 #include "tests/world/characters/SampleFigures.h"
 #include "world/characters/CharacterSkinFactory.h"
 #include "world/weapons/HitInfo.h"
@@ -26,9 +31,9 @@ protected:
         scenario.LoadScenario(ScenarioData::Read(R"({
             "spawnPoints": [
                 {"markupID": "Well", "spawnDeckID": "deckSetYard", "spawnCardID": "guard", "markUpPos": {"x": 3},
-                 "aiPreset": "PRESET: addcomponent_charcontroller brain sethealth hit civiliantoalien"},
+                 "aiPreset": "PRESET: addcomponent_charcontroller brain:hud=false sethealth hit civiliantoalien"},
                 {"markupID": "Well_Transform", "spawnDeckID": "deckSetYard", "spawnCardID": "guard", "autoSpawn": false,
-                 "aiPreset": "PRESET: addcomponent_charcontroller brain sethealth hit"}
+                 "aiPreset": "PRESET: addcomponent_charcontroller brain:hud=false sethealth hit"}
             ],
             "emptyMarkUps": [{"markupID": "Lamp"}],
             "messages": [{"fromMarkupName": "Well", "toMarkupName": "Lamp", "messageParams": "ON:TRANSFORMED->LEVEL_SLEEP"}]
@@ -99,4 +104,24 @@ TEST_F(CivilianToAlienTest, WhoIsRevealedLivesOnAsAnAlien)
     Run(1);
     EXPECT_FALSE(civilian->GetSceneObject().IsActive());
     EXPECT_FALSE(alien->IsDead());
+}
+
+TEST_F(CivilianToAlienTest, BothAreOneKill)
+{
+    const TemporaryPackageFolder package;
+    Files::ReplaceInCache(package.path / "data/Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills"}])");
+    MissionManager& manager = *MissionManager::Instance();
+    PackageFileProvider provider("Boot");
+    manager.LoadDataBoot(provider);
+    provider.Finalize();
+    World::Frame(0);
+    manager.OnRegionDataLoaded("Coast", R"({"data": [{"UID": "hills", "missionID": "1", "objective1": "enemyKills>=9"}]})");
+    const auto mission = manager.currentMissionInstance = std::make_shared<MissionInstance>("Coast", "hills", "1");
+    mission->RequestStartMission();
+    mission->missionStarted = true;
+    civilian->KillMe();
+    ASSERT_TRUE(GetAction().TransformToAlien());
+    Run(0.7f);
+    EXPECT_TRUE(GetAlien()->IsDead());
+    EXPECT_EQ(mission->objectives.GetCriteriaParameterValue("enemyKills"), 1);
 }
