@@ -45,7 +45,7 @@ public:
     TRANSIENT float timeScalar = 1;      ///< how much quicker he is than the slowed game
     TRANSIENT int requestedWeapon = 0;   ///< the index of the weapon that he is to take
     TRANSIENT bool requestedWeaponForced = false;
-    TRANSIENT bool killShotTaken = false; ///< in this life
+    TRANSIENT bool killShotTaken = false; ///< until the level goes on, or he lives anew
     TRANSIENT Vector3 firePosOffset;      ///< from the weapon's tip to where the last shot began
 
     /// Null without one.

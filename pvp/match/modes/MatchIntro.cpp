@@ -1,8 +1,7 @@
 #include "engine/Time.h"
-#include "engine/sound/Sound.h"
-#include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/play/MissionMusic.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "player/ProfileManager.h"
 #include "pvp/lobby/PvPRequests.h"
@@ -17,20 +16,6 @@ namespace
 {
 
 constexpr std::chrono::seconds patience{60}; // With the other one, and with a start that the server names.
-
-/// The last round may have ended amid the sounds of a defeat.
-void RestartMissionMusic(MissionInstance& mission)
-{
-    const std::string& ambience = mission.GetMissionData()->missionAmbience;
-    if (Sound::IsActive(ambience) && !Sound::IsPresetActive("MissionFail"))
-        return;
-    for (const char* preset : {"MissionFail", "Mute_SfxWeaponsNME", "KillCam_End", "Mute_Music"})
-        Sound::RemovePreset(preset);
-    if (!Sound::IsActive(ambience))
-        Sound::Play(ambience);
-    if (const std::string& music = mission.lastPlayedMissionMusic; !music.empty() && !mission.PlayMissionMusic(music))
-        Sound::Play(music);
-}
 
 } // namespace
 

@@ -6,9 +6,11 @@
 #include "missions/data/MissionManager.h"
 #include "missions/play/MissionCriteriaUpdate.h"
 #include "missions/play/MissionInstance.h"
+#include "missions/play/MissionMusic.h"
 #include "missions/scenario/ScenarioManager.h"
 #include "timeline/GameTimeManager.h"
 #include "ui/hud/GameHUDManager.h"
+#include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/weapons/HitInfo.h"
 #include "world/weapons/Projectile.h"
@@ -108,12 +110,19 @@ void KillShotCameraCreator::EachFrame()
         StartKillShotCamera();
         return;
     }
-    const MissionInstance* mission = MissionManager::Current();
+    MissionInstance* mission = MissionManager::Current();
     CameraManager& cameras = *CameraManager::Instance();
     if (!isShown || (mission && (mission->IsPVP() || IsOver(*mission))) || !cameras.IsProjectileCameraFinished())
         return;
     cameras.ForceReleaseProjectileCamera(true);
     isShown = killCamTriggered = false;
+    if (PlayerController* player = PlayerController::GetActivePlayer())
+        player->killShotTaken = false; // He can be hurt again.
+    if (!mission)
+        return;
+    mission->plyHealthEnd = -1;
+    mission->objectives.SetObjectiveFailStateAvailable(true);
+    RestartMissionMusic(*mission);
 }
 
 void KillShotCameraCreator::Reset()

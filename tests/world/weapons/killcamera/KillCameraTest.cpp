@@ -11,6 +11,7 @@
 #include "timeline/GameTimeManager.h"
 #include "timeline/TimelineController.h"
 #include "world/characters/CharController.h"
+#include "world/player/PlayerController.h"
 #include "world/player/cameras/CameraManager.h"
 #include "world/weapons/Projectile.h"
 #include "world/weapons/killcamera/ProjectileCameraParts.h"
@@ -63,6 +64,8 @@ protected:
         auto& bank = World::CreateAsset<SoundBank>();
         bank.sounds = {{.name = "Group/Sfx_Ingame"},
                        {.name = "Step", .group = "Group/Sfx_Ingame", .clips = {&noise}},
+                       {.name = "Group/Music"},
+                       {.name = "Song", .group = "Group/Music", .clips = {&noise}, .looping = true},
                        {.name = "Hud/Killshot_Slowmo", .clips = {&noise}, .looping = true}};
         bank.presets = {{.name = "Mute_Music"}};
         Sound::Load(bank);
@@ -168,8 +171,13 @@ TEST_F(KillCameraTest, FollowsTheShotAndShowsItsVictims)
         earlier->GetSceneObject().AddComponent<CharController>();
         earlier->SetHealth(0);
     }
+    auto& player = SceneObject::Create("player").AddComponent<PlayerController>();
+    mission->lastPlayedMissionMusic = "Song";
+    Sound::Play("Song");
     const auto shell = FireLastShot({}, 40);
     Run(0.3f);
+    player.killShotTaken = true; // The HUD tells him.
+    EXPECT_FALSE(Sound::IsActive("Song"));
     EXPECT_FALSE(near.IsRendering()) << "The victims would fall into that body.";
     for (const AIBrain* seen : {&far, victims[0], victims[1]})
         EXPECT_TRUE(seen->IsRendering());
@@ -189,6 +197,8 @@ TEST_F(KillCameraTest, FollowsTheShotAndShowsItsVictims)
     EXPECT_FALSE(CameraManager::Instance()->IsProjectileCameraFinished());
     Run(6);
     ExpectAllIsOver(1);
+    EXPECT_FALSE(player.IsImmune()) << "He goes on with the next objective.";
+    EXPECT_TRUE(Sound::IsActive("Song"));
 }
 
 TEST_F(KillCameraTest, BeginsWhereWhoFiresCanBeSeen)
