@@ -38,10 +38,11 @@ void PlayerController::UpdateAimOverride(const Transform& turned)
 
 void PlayerController::FollowAimOverride(Transform& turned, const Transform& pitchBone, const Transform& eye)
 {
+    const Vector3 inSight = eye.GetPosition() + eye.GetForward() * 0.25f; // The eye itself may be right above the joint.
     const auto find = [&](const Transform& joint, Vector3 target, Vector3 first, Vector3 second) {
         const auto project = [&](Vector3 way) { return Vector2{Dot(way, first), Dot(way, second)}; };
-        const std::optional<float> turn = FindArmatureTurn({project(eye.GetPosition() - joint.GetPosition()), project(eye.GetForward())},
-                                                           project(target - joint.GetPosition()));
+        const std::optional<float> turn =
+            FindArmatureTurn({project(inSight - joint.GetPosition()), project(eye.GetForward())}, project(target - joint.GetPosition()));
         return turn.value_or(0) * 180 / std::numbers::pi_v<float>;
     };
     const Vector3 target = aimOverride.GetAimTargetPos();
