@@ -24,6 +24,7 @@
 #include "world/characters/CharController.h"
 #include "world/player/PlayerController.h"
 #include "world/weapons/HitTypes.h"
+#include "world/weapons/Shell.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/WeaponStats.h"
 
@@ -40,6 +41,14 @@ bool IsPlaying()
 {
     return MenuController::GetMode() == MenuModes::inGame && !MenuController::GenericTransitionActive() && MissionManager::Current() &&
            MissionManager::Current()->missionStarted;
+}
+
+/// Of the player.
+bool IsShotUnderWay()
+{
+    const PlayerController* player = PlayerController::GetActivePlayer();
+    const WeaponController* weapon = player ? player->GetWeapon() : nullptr;
+    return weapon && weapon->lastFiredShell && weapon->lastFiredShell->IsActive();
 }
 
 } // namespace
@@ -98,7 +107,8 @@ void MissionTest::ShootEnemies(int count)
     AwaitThat([&] {
         if (GetMission().numKills >= wanted)
             return true;
-        ShootOnce();
+        if (!IsShotUnderWay())
+            ShootOnce();
         return false;
     });
 }
