@@ -19,14 +19,7 @@ SharedCard FindBy(Value MetaCard::* field, const auto& value, const SharedCards&
 
 void ProfileCardsHelper::FetchProfileCards()
 {
-    const ProfileManager& player = *ProfileManager::Instance();
-    TakeCards(player.GetUID(), player.GetCards());
-}
-
-void ProfileCardsHelper::TakeCards(const MetaID& player, SharedCards cards)
-{
-    profileUID = player;
-    profileCards = std::move(cards);
+    TakeCards(ProfileManager::Instance()->GetCards());
 }
 
 SharedCard ProfileCardsHelper::GetCard(std::string_view name) const

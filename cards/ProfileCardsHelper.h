@@ -14,9 +14,8 @@ public:
     /// The player's own.
     void FetchProfileCards();
     /// Those of anybody else.
-    void TakeCards(const MetaID& player, SharedCards cards);
+    void TakeCards(SharedCards cards) { profileCards = std::move(cards); }
 
-    const MetaID& ProfileUID() const { return profileUID; } ///< whose they are
     const SharedCards& Cards() const { return profileCards; }
     /// The first of that friendly id, or null.
     SharedCard GetCard(std::string_view name) const;
@@ -39,6 +38,5 @@ public:
     static SharedCards ExtractAssignedIIDs(const SharedCard& card, const SharedCards& cards, bool includeEmpty);
 
 private:
-    MetaID profileUID;
     SharedCards profileCards;
 };

@@ -48,8 +48,6 @@ public:
 
     /// Grows whenever the cards change, by which others see whether they are up to date.
     std::int32_t Version() const { return version; }
-    /// For those who need to be asked anew though no card has changed.
-    void SetCardsDirty() { ++version; }
 
     /// What changes from now on can be compared with the cards as they are now, to show a reward card by card.
     void SnapshotCards();

@@ -59,7 +59,6 @@ void XUIPanelArmory::WhenBound()
 void XUIPanelArmory::LetGo()
 {
     onClickPanel = {};
-    onClickButton = {};
 }
 
 void XUIPanelArmory::CleanUp()
@@ -175,18 +174,6 @@ void XUIPanelArmory::ShowDelivery()
 
 // ---- Clicks
 
-void XUIPanelArmory::SetEventHandler(Callback<void(XUIPanelArmory& panel)> onClick)
-{
-    onClickPanel = std::move(onClick);
-    onClickButton = {};
-}
-
-void XUIPanelArmory::SetButtonHandler(Callback<void(UIControl& button)> onClick)
-{
-    onClickButton = std::move(onClick);
-    onClickPanel = {};
-}
-
 void XUIPanelArmory::InstallEventHandlers()
 {
     button->InstallEventHandlers();
@@ -197,16 +184,12 @@ void XUIPanelArmory::RemoveEventHandlers()
     button->RemoveEventHandlers();
 }
 
-void XUIPanelArmory::OnClick(UIControl& control)
+void XUIPanelArmory::OnClick(UIControl& /*control*/)
 {
     if (const SharedCard card = setup.weapon ? ProfileManager::Instance()->FindCard(setup.weapon->friendlyID) : nullptr)
         CardUIStateManager::Instance()->RemoveNewCard(*card);
-    if (const auto onClick = onClickButton) {
-        LessonServices::lessonEventHappened->Broadcast("lessonEventHappened", "upgradeWeapon", "tapWeapon");
-        onClick(control);
-    } else if (const auto onClickThis = onClickPanel) {
-        onClickThis(*this);
-    }
+    if (const auto onClick = onClickPanel)
+        onClick(*this);
 }
 
 #include "frontend/armory/XUIPanelArmory.described.h"

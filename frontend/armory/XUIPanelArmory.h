@@ -50,11 +50,8 @@ public:
     /// Whether it would look different now for other reasons than its parts.
     bool UINeedsUpdate() const;
 
-    // ---- One of the two is told of a click
-
-    void SetEventHandler(Callback<void(XUIPanelArmory& panel)> onClick);
-    /// For screens from which it leads to the armoury, which is a step of a lesson.
-    void SetButtonHandler(Callback<void(UIControl& button)> onClick);
+    /// Is told of clicks.
+    void SetEventHandler(Callback<void(XUIPanelArmory& panel)> onClick) { onClickPanel = std::move(onClick); }
     void InstallEventHandlers() override;
     void RemoveEventHandlers() override;
     /// Gives back its picture.
@@ -97,5 +94,4 @@ private:
     bool isOwned = false;
     XUIImageLoader weaponImageLoader;
     Callback<void(XUIPanelArmory& panel)> onClickPanel;
-    Callback<void(UIControl& button)> onClickButton;
 };

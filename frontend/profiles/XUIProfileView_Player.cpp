@@ -86,7 +86,7 @@ void XUIProfileView_Player::Show(Payload newPayload, Callback<void()> onClosed)
     SharedCards profileCards;
     for (const MetaCard& card : payload.profile->cards)
         profileCards.push_back(std::make_shared<const MetaCard>(card));
-    cards.TakeCards({}, std::move(profileCards));
+    cards.TakeCards(std::move(profileCards));
 
     ShowPlayer();
     ShowPoints();

@@ -272,22 +272,16 @@ AdvertState AdManager::GetState(Zone zone) const
                                                                                         : AdvertState::Loading;
 }
 
-const AdManager::Availability& AdManager::Look(Zone zone) const
+bool AdManager::AreViewCriteriaMet(Zone zone) const
 {
-    constexpr double period = 5;          // In seconds.
-    constexpr double longestLoading = 60; // From then on the daily rewards don't wait for adverts.
+    constexpr double period = 5; // In seconds.
 
     Availability& known = availabilities.at(static_cast<std::size_t>(zone));
-    const bool isDaily = zone != Zone::EventPlays && IsPassthrough(zone);
     if (Time::unscaledTime >= known.nextCheck && !IsInPlayback()) {
         known.nextCheck = Time::unscaledTime + period;
-        const AdvertState state = GetState(zone);
-        known.areCriteriaMet = state == AdvertState::Ready && !IsCoolingDown(zone) && !WhyNot(zone);
-        known.isPlacementAvailable = state == AdvertState::Ready || (isDaily && state == AdvertState::Missing);
+        known.areCriteriaMet = GetState(zone) == AdvertState::Ready && !IsCoolingDown(zone) && !WhyNot(zone);
     }
-    if (isDaily && Time::unscaledTime > created + longestLoading)
-        known.isPlacementAvailable = true;
-    return known;
+    return known.areCriteriaMet;
 }
 
 void AdManager::Forget(Zone zone)
@@ -378,11 +372,6 @@ std::string AdManager::GetViewFailure(Zone zone, AdvertResult result, bool forGo
 }
 
 // ---- Boots
-
-void AdManager::OnCreate()
-{
-    created = Time::unscaledTime;
-}
 
 Task<> AdManager::OnBootStart(int /*bootCount*/)
 {

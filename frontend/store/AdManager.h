@@ -56,9 +56,9 @@ public:
     /// Whether adverts are on, and the player has got so far that he is offered this one.
     bool GetHasItem(Zone zone) const;
     /// He could watch it now and would get something: it's there, he has views left today, and it isn't cooling down.
-    bool AreViewCriteriaMet(Zone zone) const { return Look(zone).areCriteriaMet; }
-    /// It's there, whatever he may still watch today. Whoever hasn't been asked about adverts yet is asked first, and it's loaded then.
-    bool IsPlacementAvailable(Zone zone) const { return Look(zone).isPlacementAvailable; }
+    bool AreViewCriteriaMet(Zone zone) const;
+    /// Whether it's there, whatever he may still watch today. Whoever hasn't been asked about adverts yet is asked first, and it's loaded
+    /// then.
     AdvertState GetState(Zone zone) const;
     /// Nothing if it never has to cool down. That may be over.
     std::optional<ServerTime> GetZoneCooldownUntil(Zone zone) const;
@@ -77,14 +77,12 @@ public:
     /// What it costs not to watch.
     static constexpr std::string_view adCost = "commodityHard:1";
 
-    void OnCreate() override;
     Task<> OnBootStart(int bootCount) override;
     Task<> OnEarlyTweakLoaded() override;
     Task<> OnProfileReady(int bootCount) override;
 
 private:
     struct Availability {
-        bool isPlacementAvailable = false;
         bool areCriteriaMet = false;
         double nextCheck = 0; ///< in unscaled time
     };
@@ -94,7 +92,6 @@ private:
     /// Nothing if the player can watch one.
     std::optional<AdvertResult> WhyNot(Zone zone) const;
     bool IsCoolingDown(Zone zone) const;
-    const Availability& Look(Zone zone) const;
     void Forget(Zone zone);
     /// Whether it's granted though there may be no advert.
     bool IsPassthrough(Zone zone) const;
@@ -105,6 +102,5 @@ private:
 
     mutable std::array<Availability, zoneCount> availabilities;
     int playbacks = 0;
-    double created = 0; ///< in unscaled time, as the next one
-    double refusedUntil = 0;
+    double refusedUntil = 0; ///< in unscaled time
 };

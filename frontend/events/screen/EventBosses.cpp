@@ -16,11 +16,6 @@
 #include "ui/shell/MetagameUIManager.h"
 #include "ui/widgets/XUIAudioHelper.h"
 
-namespace
-{
-
-} // namespace
-
 bool IsCollectable(const RaidBoss& boss)
 {
     using enum RaidBossState;
