@@ -122,6 +122,12 @@ const LeagueItem* LeagueManager::GetAt(std::int64_t index)
     return index >= 0 && index < GetCount() ? &(*ladder)[static_cast<std::size_t>(index)] : nullptr;
 }
 
+std::string LeagueManager::GetShield(std::int64_t index)
+{
+    const LeagueItem* league = GetAt(index);
+    return league && league->GetIsVisible() ? league->GetIconAtlasSprite() : "League_Shield_0";
+}
+
 const LeagueItem* LeagueManager::GetFirstRewardedLeague()
 {
     return FindLeague([](const LeagueItem& league) { return league.GetIsVisible(); });

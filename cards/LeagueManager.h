@@ -61,6 +61,8 @@ public:
 
     static std::int32_t GetCount();
     static const LeagueItem* GetAt(std::int64_t index);
+    /// That of beginners for who is in none that is shown.
+    static std::string GetShield(std::int64_t index);
     static const LeagueItem* GetFirstRewardedLeague();
     /// The lowest that takes players with so many.
     static const LeagueItem* GetFromTrophyCount(std::int64_t leagueTrophyCount);

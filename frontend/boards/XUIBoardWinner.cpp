@@ -85,8 +85,7 @@ void XUIBoardWinner::ShowSlot()
 
 void XUIBoardWinner::ShowPlayer(const MetaLBSlot& slot)
 {
-    const LeagueItem* league = LeagueManager::GetAt(slot.league);
-    ShowSprite(*uiImageLeague, league && league->GetIsVisible() ? league->GetIconAtlasSprite() : "League_Shield_0");
+    ShowSprite(*uiImageLeague, LeagueManager::GetShield(slot.league));
 
     std::vector<std::string> skinParts = ProfileIconManager::BuildSkinPartListArray(slot.headPack, true);
     if (const std::string crown = GetCrownSkinFromID(setup.crown).skinPart; !crown.empty())

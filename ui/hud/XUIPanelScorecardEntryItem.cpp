@@ -14,8 +14,7 @@ void XUIPanelScorecardEntryItem::Populate(const MissionScorecardEntry& player)
     profileIcon->SetBackgroundColour(player.GetBackgroundColour());
     profileIcon->ShowMirrorImage(true);
     profileIcon->Show(player.metaArenaScore.headPack);
-    const LeagueItem* league = LeagueManager::GetAt(player.metaArenaScore.league);
-    uiImageLeague->SetAtlasSprite(league && league->GetIsVisible() ? league->GetIconAtlasSprite() : "League_Shield_0");
+    uiImageLeague->SetAtlasSprite(LeagueManager::GetShield(player.metaArenaScore.league));
     uiTextBlockName->SetText(UITextBlock::EscapeTags(player.name, true));
     const std::string& cartel = player.metaArenaScore.cartelName.text;
     uiTextBlockCartel->SetText(cartel.empty() ? TextManager::Msg("TX_GENERIC_NOCARTEL") : UITextBlock::EscapeTags(cartel, true));

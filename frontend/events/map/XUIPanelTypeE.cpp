@@ -1,6 +1,7 @@
 #include "frontend/events/map/XUIPanelTypeE.h"
 
 #include "cards/CardDefinitionManager.h"
+#include "cards/LeagueManager.h"
 #include "cards/StarBarManager.h"
 #include "cards/kinds/CommodityCardDefinition.h"
 #include "engine/Time.h"
@@ -254,7 +255,7 @@ void XUIPanelTypeE::ShowPlayer(const MetaLBSlot& best)
     uiTextBlockCartel->SetText(hasCartel ? UITextBlock::EscapeTags(best.cartelName.text, true) : TextManager::Msg("TX_GENERIC_NOCARTEL"));
     uiTextBlockCartel->SetFontColour(hasCartel ? UIPalette::cBN : UIPalette::cGyD);
     cartelIcon->Show(hasCartel ? best.cartelIcon : CartelEmblem::emptyIconCodex);
-    ShowSprite(*uiImagePlayerLeague, GetLeagueIconsFromIndex(best.league).majorIcon);
+    ShowSprite(*uiImagePlayerLeague, LeagueManager::GetShield(best.league));
     ShowBrag(best);
 }
 
