@@ -182,16 +182,16 @@ void ContentMistakes::ExpectAsset(const char* field, const std::string& path)
     Expect(beside, field, "asset", path);
 }
 
-void ContentMistakes::ExpectSound(const char* field, std::string_view name)
+void ContentMistakes::ExpectNameIn(const char* path, const char* field, const char* kind, std::string_view name)
 {
-    const std::string bank = name.empty() ? "" : Files::Read(folder / "../sounds/Sounds.json").value_or("");
-    if (bank.find(fmt::format(R"("name": "{}")", name)) != bank.npos)
+    const std::string json = name.empty() ? "" : Files::Read(folder / ".." / path).value_or("");
+    if (json.find(fmt::format(R"("name": "{}")", name)) != json.npos)
         return;
-    std::vector<std::string> sounds;
-    for (const WrittenValue& value : WrittenJson(bank).values)
+    std::vector<std::string> names;
+    for (const WrittenValue& value : WrittenJson(json).values)
         if (value.key == "name")
-            sounds.push_back(value.text);
-    Expect(sounds, field, "sound", name);
+            names.push_back(value.text);
+    Expect(names, field, kind, name);
 }
 
 void ContentMistakes::ExpectBuffs(const char* field, const std::vector<std::string>& names)

@@ -77,7 +77,9 @@ public:
     /// The path of something in the content packs.
     void ExpectAsset(const char* field, const std::string& path);
     /// One of the mixer's names.
-    void ExpectSound(const char* field, std::string_view name);
+    void ExpectSound(const char* field, std::string_view name) { ExpectNameIn("sounds/Sounds.json", field, "sound", name); }
+    /// One of the interface's pictures.
+    void ExpectSprite(const char* field, std::string_view name) { ExpectNameIn("sprites/Interface.json", field, "sprite", name); }
     /// Perhaps with values: "buffCalm:5".
     void ExpectBuffs(const char* field, const std::vector<std::string>& names);
 
@@ -105,6 +107,8 @@ private:
     std::vector<std::string> unreadable;
     /// An empty list if there is none.
     std::string ReadFile(const std::string& name) const;
+    /// Of something in that file of the content.
+    void ExpectNameIn(const char* path, const char* field, const char* kind, std::string_view name);
 
     Map<std::string, std::vector<std::size_t>> recordLines;                                   ///< by file, where its records begin
     Map<std::string, std::size_t> lineOf;                                                     ///< "Gacha.JSON: Supply"

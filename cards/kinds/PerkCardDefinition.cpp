@@ -1,5 +1,6 @@
 #include "cards/kinds/PerkCardDefinition.h"
 
+#include "cards/MissionWords.h"
 #include "ui/text/NumberFormats.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TextTokens.h"
@@ -43,6 +44,17 @@ std::vector<float> PerkCardDefinition::GetBuffValues(float boost) const
     std::vector<float> values = step->buffValues;
     values.front() *= 1 + (GetBase().decreaseStat ? -boost : boost) / 100;
     return values;
+}
+
+std::string PerkCardDefinition::GetModeKey() const
+{
+    constexpr std::array campaignTypes{MissionWords::rifleMissionType, MissionWords::shotgunMissionType, MissionWords::pistolMissionType,
+                                       MissionWords::automaticMissionType, MissionWords::bossMissionType};
+    const auto works = [&](std::string_view type) { return std::ranges::count(missionTypes, type) > 0; };
+    const std::string_view mode = missionTypes.empty()                        ? "all"
+                                  : std::ranges::all_of(campaignTypes, works) ? "campaign"
+                                                                              : std::string_view(missionTypes.front());
+    return fmt::format("TX_LOADOUT_Mode_{}", mode);
 }
 
 const PerkCardDefinition& PerkCardDefinition::GetBase() const

@@ -25,6 +25,8 @@ struct PerkCardDefinition : EquippableBaseCardDefinition {
     std::string GetDescription(float boost) const;
     /// Empty if neither this step nor the one before has any.
     std::vector<float> GetBuffValues(float boost) const;
+    /// The key of a text that tells in which missions it works.
+    std::string GetModeKey() const;
 
 private:
     /// Itself without one.

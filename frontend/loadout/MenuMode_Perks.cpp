@@ -37,17 +37,6 @@ std::string_view GetPerkGroup(std::string_view missionType)
     return missionType == arena || missionType == pvp ? missionType : GetThemeGroup(ThemeManager::GetThemeFromMissionType(missionType));
 }
 
-std::string GetModeText(const PerkCardDefinition& base)
-{
-    const auto works = [&](std::string_view type) { return std::ranges::count(base.missionTypes, type) > 0; };
-    constexpr std::array campaignTypes{MissionWords::rifleMissionType, MissionWords::shotgunMissionType, MissionWords::pistolMissionType,
-                                       MissionWords::automaticMissionType, MissionWords::bossMissionType};
-    const std::string_view mode = base.missionTypes.empty()                   ? "all"
-                                  : std::ranges::all_of(campaignTypes, works) ? campaign
-                                                                              : std::string_view(base.missionTypes.front());
-    return TextManager::Msg(fmt::format("TX_LOADOUT_Mode_{}", mode));
-}
-
 /// Why the player can't play those missions yet: "Duels: 3 more missions". Empty if he can.
 std::string GetLockText(std::string_view group)
 {
@@ -80,7 +69,7 @@ void XUISelectedPerk::ShowFace(const EquippableBaseCardDefinition& base)
     imageLoader.LoadFromPath(perk.cardIcon);
     uiTextBlockAffinity->SetText(GetAffinityText(perk));
     const std::string lock = GetLockText(GetPerkGroup(perk));
-    uiTextBlockMode->SetText(lock.empty() ? GetModeText(perk) : lock);
+    uiTextBlockMode->SetText(lock.empty() ? TextManager::Msg(perk.GetModeKey()) : lock);
 }
 
 std::string XUISelectedPerk::Describe(const EquippableBaseCardDefinition& step, int slot) const
@@ -139,7 +128,7 @@ std::string MenuMode_Perks::FindGroup(const EquippableBaseCardDefinition& base, 
 std::string MenuMode_Perks::FindOtherUse(const EquippableBaseCardDefinition& base) const
 {
     const auto& perk = static_cast<const PerkCardDefinition&>(base);
-    return IsForThese(perk) ? "" : GetModeText(perk);
+    return IsForThese(perk) ? "" : TextManager::Msg(perk.GetModeKey());
 }
 
 std::vector<std::string> MenuMode_Perks::GetHint(const EquippableBaseCardDefinition& base) const

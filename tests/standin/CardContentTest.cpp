@@ -21,7 +21,8 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         {"friendlyID": "perkCalm_1", "cardType": "perk", "baseID": "perkCalm_1_0", "rank": 2, "levelUpReward": ["commodityCash:5"]}
     ])");
     write("Purchase.JSON", R"([{"id": "buy", "items": ["Perks", "perkCalm_1_0"], "costs": []}])");
-    write("LocalisedText_en.JSON", R"({"TX_Perk_perkCalm_Name": "Calm", "TX_MISSION_Coast_hills_1_Name": "Hills"})");
+    write("LocalisedText_en.JSON", R"({"TX_Perk_perkCalm_Name": "Calm", "TX_LOADOUT_Mode_all": "All",
+        "TX_MISSION_Coast_Location": "Coast", "TX_MISSION_Coast_hills_1_Name": "Hills"})");
     write("Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills", "unlockCriteria": "(missionhills_1>=1"},
         {"regionID": "Cove", "unlockCriteria": "heroLevel>=2&&kills>=1"}])");
     write("RegionISL.JSON", "[\n{\"name\": 1,}]");
@@ -32,6 +33,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         "recWeaponSpec6": ["Type:rifle", "Damage:wpartBow_1:3"], "prevMissions": ["hills:7"]}])-");
     const std::vector<std::string> mistakes{
         "Campaign.JSON:1: Coast: unlockCriteria: Mis-matched parentheses in expression",
+        "Campaign.JSON:2: Cove: name: there is no text TX_MISSION_Cove_Location",
         "Campaign.JSON:2: Cove: regionID: there is no file Cove.JSON",
         "Campaign.JSON:2: Cove: unlockCriteria: heroLevel>=2&&kills>=1 holds before anything is done",
         "Campaign.JSON:2: Cove: unlockCriteria: there is no card or mission kills",
