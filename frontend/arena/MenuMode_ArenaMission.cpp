@@ -25,6 +25,7 @@
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
 #include "frontend/events/EventEntry.h"
 #include "frontend/events/EventPhase.h"
+#include "frontend/events/EventRequest.h"
 #include "frontend/events/screen/XUIEventMissionLeaderboard.h"
 #include "frontend/loadout/XUIPanelLoadout_Characters.h"
 #include "frontend/loadout/XUIPanelLoadout_Perks.h"
@@ -111,8 +112,9 @@ void MenuMode_ArenaMission::Awake()
 {
     MenuMode::Awake();
     elements.buttonActionRight->onClick = Bind<&MenuMode_ArenaMission::OnClickPlay>(this);
-    elements.buttonRanking->WhenClicked(
-        Bind(this, [](MenuMode_ArenaMission& self) { MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(self.eventCode)); }));
+    elements.buttonRanking->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {
+        MenuController::TransitionToMode(MenuModes::leaderboard, EventRequest{.event = self.event});
+    }));
     elements.leaderboardUI->Configure({.onClickEntry = Bind<&MenuMode_ArenaMission::OnClickEntry>(this)});
     elements.buttonGoVIP->WhenClicked(Bind([] { ShopServices::openVIPOffer(); }));
     elements.buttonContinue->WhenClicked(Bind<&MenuMode_ArenaMission::LeaveResults>(this));

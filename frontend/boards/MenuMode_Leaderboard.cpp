@@ -8,6 +8,7 @@
 #include "frontend/boards/XUIBoardWinner.h"
 #include "frontend/boards/XUIPanelLeaderboardRewardItem.h"
 #include "frontend/cards/FurtherRewards.h"
+#include "frontend/events/EventRequest.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
 #include "server/ServerClock.h"
@@ -50,14 +51,6 @@ const LinkTarget link("LEADERBOARD", [](const Link& words) -> std::optional<Link
                    })};
 });
 
-LiveEvent FindEvent(const std::string& code)
-{
-    for (const LiveEvent& event : LeaderboardManager::Instance()->GetActiveEvents())
-        if (event->code == code)
-            return event;
-    return nullptr;
-}
-
 } // namespace
 
 // ---- A visit
@@ -90,9 +83,7 @@ void MenuMode_Leaderboard::Awake()
 void MenuMode_Leaderboard::Begin(int prevMode)
 {
     MenuMode::Begin(prevMode);
-    const std::vector<MenuModeData>& way = MenuController::GetModeStack();
-    const MetaID code = !way.empty() && way.back().mode == Mode() ? way.back().userMetaID : MetaID();
-    eventItem = code.Valid() ? FindEvent(code.Text()) : nullptr;
+    eventItem = MenuController::RequestOf<EventRequest>().event;
     GameFlowController::ShowDefaultCamera(false);
     MenuController::ShowBackgroundImage(MenuController::BackgroundImage::Frontend);
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance()) {

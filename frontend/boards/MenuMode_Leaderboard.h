@@ -1,7 +1,7 @@
 // MenuMode_Leaderboard.h: the leaderboards of players and of cartels, and beside them who has won the last season. It also shows the board
 // of an event:
 //
-//     MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(event->code));
+//     MenuController::TransitionToMode(MenuModes::leaderboard, EventRequest{.event = event});
 #pragma once
 
 #include "cards/LeaderboardCategory.h"

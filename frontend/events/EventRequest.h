@@ -1,4 +1,4 @@
-// EventRequest.h: which event the screen "eventMission" shows when it opens:
+// EventRequest.h: which event the screen "eventMission" shows when it opens, or "leaderboard":
 //
 //     MenuController::TransitionToMode(MenuModes::eventMission, EventRequest{.event = event, .stage = 2});
 #pragma once

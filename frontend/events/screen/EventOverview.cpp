@@ -7,6 +7,7 @@
 #include "frontend/cards/FurtherRewards.h"
 #include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIStarBar.h"
+#include "frontend/events/EventRequest.h"
 #include "frontend/events/EventStandings.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/events/screen/EventBar.h"
@@ -54,7 +55,7 @@ void EventOverview::Connect()
     elements.topReward->SetVPMargin(XUIPanelReward3D::ModelType::Weapon, {.right = -30, .bottom = 30});
     elements.buttonRanking->WhenClicked(Bind(this, [](EventOverview& self) {
         if (const LiveEvent& event = self.screen.GetSituation().event)
-            MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(event->code));
+            MenuController::TransitionToMode(MenuModes::leaderboard, EventRequest{.event = event});
     }));
     elements.buttonViewGacha->WhenClicked(Bind(this, [](EventOverview& self) {
         self.visit.showsPacks = !self.visit.showsPacks;

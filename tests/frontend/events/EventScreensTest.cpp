@@ -277,7 +277,8 @@ TEST_F(EventPlayer, SeesATickOnlyAtThePrizeOfHisPlace)
                                         {"Places": [1000, -1], "Rewards": ["commodityHard:1"]}])");
     ASSERT_TRUE(Begin());
     Win();
-    MenuController::TransitionToMode(MenuModes::leaderboard, MetaID("PointsTarget"));
+    MenuController::TransitionToMode(
+        MenuModes::leaderboard, EventRequest{.event = LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::PointsTarget)});
     ASSERT_TRUE(AwaitMode(MenuModes::leaderboard) && AwaitAnswer());
     std::string ticks;
     const SceneObject& prizes = MenuController::RawLogicMode<MenuMode_Leaderboard>()->Elements().uiStackPanelRewards->GetSceneObject();

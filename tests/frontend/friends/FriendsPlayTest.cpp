@@ -16,6 +16,7 @@
 #include "frontend/boards/XUIBoardEntries.h"
 #include "frontend/boards/XUIBoardWinner.h"
 #include "frontend/boards/XUIPanelLeaderboard.h"
+#include "frontend/events/EventRequest.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/friends/FriendGifts.h"
 #include "frontend/friends/FriendManager.h"
@@ -386,7 +387,7 @@ TEST_F(FriendsPlayTest, AnEventsBoardShowsWhatPlacesBring)
     int withRewards = 0;
     for (const LiveEvent& event : events) {
         SCOPED_TRACE(event->code);
-        MenuController::TransitionToMode(MenuModes::leaderboard, MetaID(event->code));
+        MenuController::TransitionToMode(MenuModes::leaderboard, EventRequest{.event = event});
         ASSERT_TRUE(AwaitMode(MenuModes::leaderboard));
         Rest();
         const bool hasTable = LeaderboardManager::Instance()->GetRewardTable(event->rewardTable) != nullptr;
