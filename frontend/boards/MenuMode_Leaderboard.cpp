@@ -251,7 +251,7 @@ Task<> MenuMode_Leaderboard::LoadEvent(std::shared_ptr<const EventItem> shown)
     const UIHelper::ServerWaitScope wait;
     const std::shared_ptr<const MetaLB> page = shown->leaderboard ? co_await shown->leaderboard->RequestTopN(shown->date) : nullptr;
     const bool hasRewards = LeaderboardManager::Instance()->GetRewardTable(shown->rewardTable) != nullptr;
-    ShowEntries(page.get(), shown->commodityFID, !hasRewards);
+    ShowEntries(page.get(), shown->GetBoardCommodity(), !hasRewards);
     if (hasRewards)
         ShowRewards(page ? page->rank : -1);
     else if (elements.entries->GetCount() > 0)

@@ -134,6 +134,12 @@ std::string EventItem::GetTrackedCommodityAtlasSprite(bool forOverkillUI) const
     return GetCommodityAtlasSprite(commodityFID, {.theme = theme});
 }
 
+std::string EventItem::GetBoardCommodity() const
+{
+    const bool hasPicture = type == LeaderboardEventType::HiddenTarget || type == LeaderboardEventType::PointsTarget;
+    return hasPicture ? GetTrackedCommodityAtlasSprite(false) : commodityFID;
+}
+
 std::string EventItem::GetCategoryName() const
 {
     switch (cat) {

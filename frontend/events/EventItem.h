@@ -134,6 +134,8 @@ struct EventItem {
     /// With "_Title" or "_Body" it's that of a text.
     std::string GetRulesKey() const;
     std::string GetTrackedCommodityAtlasSprite(bool forOverkillUI) const;
+    /// As the rows of boards want it: see XUIPanelLeaderboardEntryItem::Place.
+    std::string GetBoardCommodity() const;
     /// For analytics: "_solo", "_clan_lp".
     std::string GetCategoryName() const;
 

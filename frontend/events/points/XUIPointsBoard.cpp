@@ -31,11 +31,10 @@ const char* GetHeader(const EventItem& event)
 
 XUIPanelLeaderboardEntryItem::Place MakePlace(const EventItem& event, const MetaLBSlot& slot, std::int32_t position)
 {
-    const bool isChest = event.type == LeaderboardEventType::ClanChest; // Its rows find the icon by themselves.
     return {.slot = slot,
             .position = position,
             .category = event.cat,
-            .commodityType = isChest ? event.commodityFID : event.GetTrackedCommodityAtlasSprite(false),
+            .commodityType = event.GetBoardCommodity(),
             .eventType = event.type,
             .theme = event.theme,
             .playerDataType = LoadoutPanelType::EventTheme};

@@ -192,7 +192,7 @@ void XUIEventMissionLeaderboard::ShowRows(const EventItem& event, const MetaLB& 
         row.Populate({.slot = slot,
                       .position = position,
                       .category = event.cat,
-                      .commodityType = event.commodityFID,
+                      .commodityType = event.GetBoardCommodity(),
                       .eventType = event.type,
                       .theme = event.theme,
                       .showMenu = false,

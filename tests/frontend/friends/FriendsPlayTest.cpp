@@ -16,6 +16,7 @@
 #include "frontend/boards/XUIBoardEntries.h"
 #include "frontend/boards/XUIBoardWinner.h"
 #include "frontend/boards/XUIPanelLeaderboard.h"
+#include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
 #include "frontend/events/EventRequest.h"
 #include "frontend/events/LeaderboardManager.h"
 #include "frontend/friends/FriendGifts.h"
@@ -37,10 +38,13 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/framework/view/UIUtility.h"
+#include "ui/render/UIAtlas.h"
+#include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "ui/widgets/buttons/XUIButtonSecondaryA.h"
+#include "ui/widgets/pictures/XUIImageSourceHelper.h"
 #include "ui/widgets/players/XUIPanelPlayerInfo.h"
 
 namespace
@@ -395,8 +399,11 @@ TEST_F(FriendsPlayTest, AnEventsBoardShowsWhatPlacesBring)
         const auto isShown = [](const UIElement& element) { return element.GetVisibility() == UIElement::VisibilityType::Visible; };
         EXPECT_EQ(isShown(*GetBoard().uiElementRewards), hasTable);
         EXPECT_FALSE(isShown(*GetBoard().uiElementBoards));
-        for (std::size_t i = 0; i < GetBoard().entries->GetCount(); ++i)
-            EXPECT_EQ(GetBoard().entries->GetRow(i).GetPlace().eventType, event->type);
+        for (std::size_t i = 0; i < GetBoard().entries->GetCount(); ++i) {
+            const XUIPanelLeaderboardEntryItem& row = GetBoard().entries->GetRow(i);
+            EXPECT_EQ(row.GetPlace().eventType, event->type);
+            EXPECT_TRUE(UIAtlas::FindWithSprite(row.imageCommodity->GetImage()->GetAtlasSprite()));
+        }
         MenuController::TransitionToMode(MenuModes::map);
         ASSERT_TRUE(AwaitMode(MenuModes::map));
     }
