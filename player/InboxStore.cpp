@@ -82,12 +82,11 @@ void InboxStore::MarkAsRead(const MetaID& id, ServerTime time)
     }
 }
 
-void InboxStore::MarkAsDone(const MetaID& id)
+void InboxStore::MarkAsDone(const MetaID& id, ServerTime time)
 {
-    if (const Place place = Find(id); place.list) {
+    MarkAsRead(id, time);
+    if (const Place place = Find(id); place.list)
         (*place.list)[place.index].rewards.clear();
-        ++version;
-    }
 }
 
 // ---- What only this game is done with

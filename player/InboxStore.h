@@ -26,7 +26,7 @@ public:
     void RemoveMessage(const MetaID& id);
     void MarkAsRead(const MetaID& id, ServerTime time);
     /// It persists after its action, but what it brought is gone.
-    void MarkAsDone(const MetaID& id);
+    void MarkAsDone(const MetaID& id, ServerTime time);
 
     // ---- What only this game is done with. The server still has it, and may send it again, which changes nothing.
 

@@ -134,7 +134,7 @@ std::shared_ptr<RequestHandle> RequestActionPost(Ids ids, Listener listener)
     const auto finish = [ids] {
         for (const MetaID& id : ids)
             if (const MetaMessage* message = inboxStore->FindMessage(id); message && message->PersistAfterAction())
-                inboxStore->MarkAsDone(id);
+                inboxStore->MarkAsDone(id, ServerTime(ServerClock::GetServerTime()));
             else
                 inboxStore->RemoveMessage(id);
     };

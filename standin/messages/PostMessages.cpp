@@ -60,6 +60,7 @@ void Act(ServerMessage& message, MetaMessage& post)
     CardRules rules(message);
     for (const std::string& reward : rewards)
         rules.Give(reward);
+    post.openedDate = ServerTime(message.server.GetTime());
     if (!post.PersistAfterAction() || bringsCard)
         Remove(message, MetaID(post.internalID));
 }

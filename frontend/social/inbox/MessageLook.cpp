@@ -84,7 +84,7 @@ MessageLook DescribeCards(const MetaMessage& message)
         else
             ReplaceAll(look.body, "<VALUE>", time);
     }
-    look.isPositiveEnabled = look.countdown.empty() && !(message.PersistAfterAction() && message.rewards.empty());
+    look.isPositiveEnabled = look.countdown.empty() && !(message.PersistAfterAction() && message.IsRead() && message.rewards.empty());
 
     if (data.icon.empty())
         look.packSetup = data.packSetup.value_or(CardLayoutPackSetup());

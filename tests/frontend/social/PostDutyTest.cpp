@@ -1,6 +1,7 @@
 #include "engine/Log.h"
 #include "frontend/chat/ChatMessageTokeniser.h"
 #include "frontend/social/Inbox.h"
+#include "frontend/social/inbox/MessageLook.h"
 #include "frontend/social/news/NewsArticle.h"
 #include "tuning/MetaConsts.h"
 #include "ui/text/TextManager.h"
@@ -20,7 +21,7 @@ ServerTime Day(double days)
     return ServerTime(now + std::chrono::milliseconds(std::int64_t(days * 86'400'000)));
 }
 
-constexpr std::int32_t automatic = 0x10, keptUntilExpiry = 0x200;
+constexpr std::int32_t automatic = 0x10, keptUntilExpiry = 0x200, persistsAfterAction = 0x1000;
 
 std::int32_t In(Group group)
 {
@@ -105,6 +106,18 @@ TEST(ChatMessageTokeniserTest, TokensStandForStrings)
     EXPECT_EQ(data.packSetup.value().packType, CardLayout::PackType::Cardpack_Clan);
     EXPECT_EQ(data.missionUID.value() + std::to_string(data.missionStage), "mdeRifle3");
     EXPECT_EQ(data.cardFID, "Bob");
+}
+
+TEST(MessageLookTest, WhatStaysIsCollectedOnce)
+{
+    World::Reset();
+    const MetaID id("present");
+    inboxStore->AddMessage(
+        {.internalID = id, .timeStamp = Day(-1), .msgType = MsgTypeNewCard, .strs = {{"Present"}}, .flags = persistsAfterAction});
+    const auto canCollect = [&] { return MessageLook::Of(*inboxStore->FindMessage(id)).value().isPositiveEnabled; };
+    EXPECT_TRUE(canCollect()) << "Only the server knows what it brings.";
+    inboxStore->MarkAsDone(id, Day(0));
+    EXPECT_FALSE(canCollect());
 }
 
 TEST(NewsArticleTest, TokensPlaceTheText)
