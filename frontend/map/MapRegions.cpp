@@ -252,8 +252,10 @@ Task<bool> MenuMode_Map::LoadRegion(std::string region)
         if (!IsContentThere(region))
             co_await DownloadRegion(region);
         const std::string path = MissionManager::Instance()->GetCampaign(region)->mapPrefabAsset;
-        auto loaded = co_await LoadedModel::Load(path, &elements.touchController->GetTransform());
-        model = std::move(loaded); // Now the one before may go.
+        if (!path.empty()) { // Otherwise that of the region before stays.
+            auto loaded = co_await LoadedModel::Load(path, &elements.touchController->GetTransform());
+            model = std::move(loaded);
+        }
         elements.uiElementBackground->SetVisibility(model ? Hidden : Visible);
         if (model) {
             const Transform* middle = model->FindPlace("LookAtTransform");
