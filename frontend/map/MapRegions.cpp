@@ -223,7 +223,8 @@ Task<> MenuMode_Map::FillRegion(std::string region, bool isNew)
     if (!co_await LoadRegion(region))
         co_return;
     SetupPins();
-    RevealPins();
+    if (LessonServices::lessonValue("skipMap").empty()) // Otherwise he wouldn't see them appear.
+        RevealPins();
     elements.mapColumn->Populate();
     OpenFirstDetails(isNew);
 }
