@@ -51,14 +51,17 @@ const LinkTarget link("EVENT", [](const Link& link) -> std::optional<LinkWay> {
 
 // ---- What a cartel's members have done for the events that are on
 
+bool IsListed(const EventItem& event)
+{
+    const State state = GetPhase(event).state;
+    return event.cat == LeaderboardCategory::Cartel && ExtractCartelViewUIData(event) && (state == State::Live || state == State::Finished);
+}
+
 /// Null if the list tells nothing of that type now.
 LiveEvent FindListed(Type type)
 {
     LiveEvent event = LeaderboardManager::Instance()->GetActiveEvent(type);
-    if (!event || event->cat != LeaderboardCategory::Cartel || !ExtractCartelViewUIData(*event))
-        return nullptr;
-    const State state = GetPhase(*event).state;
-    return state == State::Live || state == State::Finished ? event : nullptr;
+    return event && IsListed(*event) ? event : nullptr;
 }
 
 std::int64_t GetValue(const EventItem& event, const CartelData& cartel, const MetaCartelMember& member, std::string_view commodity)
@@ -112,7 +115,7 @@ LiveEvent FindLimited()
 {
     LiveEvent limited;
     for (const LiveEvent& event : LeaderboardManager::Instance()->GetActiveEvents())
-        if (event->limitedPlay && event->cat == LeaderboardCategory::Cartel)
+        if (event->limitedPlay && IsListed(*event))
             limited = event;
     return limited;
 }
