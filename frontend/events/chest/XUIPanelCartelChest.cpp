@@ -75,7 +75,7 @@ void XUIPanelCartelChest::WhenBound()
     buttonChest->WhenClicked(Bind(this, [](XUIPanelCartelChest& self) {
         const EventItem& shown = self.previous ? *self.previous : *self.event;
         const RewardLines lines = BuildForRewards(GetRewardProgress(shown, GetTotalTrackedCommodity(shown)).rewards);
-        if (!self.counting.IsRunning() && !lines.texts.empty())
+        if (!self.counting.IsRunning() && !lines.texts.empty() && !CameTooLate(shown))
             ModalDialog_ToolTip::Show({.uiFocus = self.buttonChest->GetUI(), .texts = lines.texts, .sprites = lines.sprites});
     }));
     buttonInbox->WhenClicked(Bind([] { MenuOverlay_SocialFoldout::ShowChatWindow(SocialPage::Inbox); }));
@@ -206,7 +206,7 @@ void XUIPanelCartelChest::ShowEnded()
     SetPanelStyle(PanelStyle::PostEvent);
     const std::int64_t points = GetTotalTrackedCommodity(*event);
     seen->Note(*event, points);
-    uiTextBlockInfo->SetText(TextManager::Msg("TX_LBEVENT_Panel_EventEnded"));
+    uiTextBlockInfo->SetText(TextManager::Msg(state == State::Finished ? "TX_LBEVENT_Panel_EventEnded" : "TX_LBEVENT_Panel_ChestFull"));
     uiTextBlockInfo->SetVisibility(Visible);
     if (!CameTooLate(*event) && GetPlayerContribution(*event) > 0)
         ShowLevel(*event, points, false);
