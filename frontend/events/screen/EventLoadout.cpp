@@ -166,7 +166,7 @@ void EventLoadout::ShowBonuses() const
     elements.bonuses->Show({.title = TextManager::Msg("TX_EVENTMISSION_KILLCOUNT_Info_Most"),
                             .total = limit.GetTotal(),
                             .base = TextManager::Msg(fmt::format("TX_EVENTMISSION_BonusDifficulty_{}", stage)),
-                            .baseSprite = "Medal",
+                            .baseSprite = event.GetTrackedCommodityAtlasSprite(false),
                             .baseValue = limit.base,
                             .weapon = limit.weapon + limit.weaponBonus,
                             .squad = limit.squad,
