@@ -78,13 +78,19 @@ Task<> End(std::shared_ptr<RequestHandle> (*send)(CardMessage::Ids ids, RequestH
         co_await InboxManager::Instance()->Refresh(); // The server knows something else.
 }
 
-Task<> Join(MetaID id)
+Task<> Join(MetaID id, bool hasAsked)
 {
-    if (CartelHelpers::GetIsPlayerCartelValid())
+    if (CartelHelpers::GetIsPlayerCartelValid()) {
         co_await ModalDialog_GenericConfirmation::Tell("TX_INBOX_CartelInvite_MustLeaveCartel_Title",
                                                        "TX_INBOX_CartelInvite_MustLeaveCartel_Prompt",
                                                        "TX_INBOX_CartelInvite_MustLeaveCartel_ButtonText");
-    else if (!OwnCartelChange::IsUnderWay() && co_await AwaitJoin(RequestActionPost({id})) == Outcome::Declined)
+        co_return;
+    }
+    if (OwnCartelChange::IsUnderWay())
+        co_return;
+    if (hasAsked)
+        ForgetCartelJoinRequest(); // If it's full by now, he can ask again.
+    if (co_await AwaitJoin(RequestActionPost({id})) == Outcome::Declined)
         co_await InboxManager::Instance()->Refresh(); // The server knows something else.
 }
 
@@ -96,7 +102,7 @@ void AcceptMessage(const MetaMessage& message, const MessageLook& look)
     if (message.msgType == MsgTypeNewCard) {
         Start(id, Collect(message, look.packSetup));
     } else if (message.msgType == MsgTypeCartelInvite || message.msgType == MsgTypeCartelJoinAccept) {
-        Start(id, Join(id));
+        Start(id, Join(id, message.msgType == MsgTypeCartelJoinAccept));
     } else if (message.msgType == MsgTypeCartelJoinDeny) {
         ForgetCartelJoinRequest();
         Start(id, End(&RequestActionPost, id));
