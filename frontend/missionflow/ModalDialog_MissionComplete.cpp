@@ -264,7 +264,9 @@ void ModalDialog_MissionComplete::OnShowStart()
         GameHUDManager::Instance()->ShowChatter(false); // It would lie on what he says.
     Sound::Play("Hud/MissionCompleteScreen");
     Sound::AddPreset("Mute_Sfx");
-    Sound::Play(payload.missionInstance->missionSuccess ? "Music/MissionCompleteScreenSuccess" : "Music/MissionCompleteScreenFailure");
+    const MissionInstance& mission = *payload.missionInstance;
+    const bool hasWon = mission.missionSuccess || (mission.IsEvent() && !mission.isDeclined); // What it has brought counts all the same.
+    Sound::Play(hasWon ? "Music/MissionCompleteScreenSuccess" : "Music/MissionCompleteScreenFailure");
     animTitleTimeline->PlayRange("Play");
     StartRoutine(Present());
 }
