@@ -130,11 +130,12 @@ void XUIPanelMapDetails_Campaign::OpenFirst(bool isNewRegion)
     std::string strand = RegionStrands::FindByName(LessonServices::lessonValue("mapFocus"));
     if (strand.empty())
         strand = TakeWish();
-    if (strand.empty() && !RegionStrands::IsPlayedInTurn(*MissionSelection::regionID))
-        strand = SelectMissionOrBoss();
-    if (strand.empty())
-        if (const auto next = RegionStrands::FindNext(*lastAccessedStrand))
+    if (strand.empty()) {
+        if (!RegionStrands::IsPlayedInTurn(*MissionSelection::regionID))
+            strand = SelectMissionOrBoss();
+        else if (const auto next = RegionStrands::FindNext(*lastAccessedStrand))
             strand = next->setID;
+    }
     if (!strand.empty())
         ShowStrand(strand, true);
 }
