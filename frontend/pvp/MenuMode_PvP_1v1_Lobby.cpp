@@ -253,7 +253,8 @@ void MenuMode_PvP_1v1_Lobby::ShowIntro()
     elements.leagueInfoPanelPre->ShowTrophies(LeagueManager::GetPlayerLeagueTrophyCount());
     elements.chestGroupUI->Populate(hasPlayed ? GetNewChestSlots() : std::vector<std::int64_t>());
     ShowStake();
-    ShowButton(hasPlayed ? "TX_PVP_Lobby_ButtonText_PlayAgain" : "TX_PVP_Lobby_ButtonText_Battle");
+    const char* const play = hasPlayed ? "TX_PVP_Lobby_ButtonText_PlayAgain" : "TX_PVP_Lobby_ButtonText_Battle";
+    ShowButton(play);
     const auto match = matches.SelectedMatch1v1();
     elements.buttonActionRight->Stop();
     if (const auto session = match && match->MissionData() ? matches.MakeSession(match) : nullptr;
@@ -261,7 +262,7 @@ void MenuMode_PvP_1v1_Lobby::ShowIntro()
         StartCoroutine([](Ref<XUIDownloadButton> button, std::shared_ptr<GameSession> content, const char* text) -> Task<> {
             if (co_await button->Download(content))
                 button->GetButton()->SetManagedText(text);
-        }(elements.buttonActionRight, session, "TX_PVP_Lobby_ButtonText_Battle"));
+        }(elements.buttonActionRight, session, play));
     if (MenuOverlay_TopStrip* strip = MenuOverlay_TopStrip::GetInstance())
         strip->ShowBackButton(TextManager::Msg("TX_TOPSTRIP_Back"),
                               Bind(this, [](MenuMode_PvP_1v1_Lobby& self, UIControl&) { self.OnBack(); }));
