@@ -328,8 +328,7 @@ std::optional<StageOffer> FindStageOffer(const EventSituation& situation, int st
 {
     constexpr int farthest = 2; // From the first closed one.
 
-    if (!situation.event || situation.IsRaid() || stage >= situation.GetStageCount() || situation.IsOpen(stage) ||
-        IsTooLateToBuy(*situation.event))
+    if (!situation.event || situation.IsRaid() || stage >= situation.GetStageCount() || situation.IsOpen(stage))
         return std::nullopt;
     int next = 1;
     while (situation.IsOpen(next))
@@ -357,11 +356,12 @@ std::optional<StageOffer> FindStageOffer(const EventSituation& situation, int st
     ReplaceAll(body, "<ICON>", fmt::format("<?{}>", situation.event->GetTrackedCommodityAtlasSprite(false)));
     fill(body);
     fill(hint);
-    return StageOffer{.stage = next,
-                      .title = GetDifficultyText(stage),
-                      .prompt = std::move(body),
-                      .purchasePrompt = std::move(hint),
-                      .cost = GetStageCost(situation, next)};
+    StageOffer offer{.stage = next, .title = GetDifficultyText(stage), .prompt = std::move(body)};
+    if (!IsTooLateToBuy(*situation.event)) {
+        offer.purchasePrompt = std::move(hint);
+        offer.cost = GetStageCost(situation, next);
+    }
+    return offer;
 }
 
 // ---- What the mission is told

@@ -22,7 +22,8 @@ void ModalDialog_PurchaseEventItem::Populate()
     SafeUI::SetText(uiTextBlockHeaderTitle, TextManager::Msg(payload.title));
     uiTextBlockPrompt->SetText(UIPalette::Expand(TextManager::Msg(payload.prompt)));
     uiTextBlockPurchasePrompt->SetText(payload.purchasePrompt);
-    buttonPurchase->Show({.cost = payload.purchaseCommodity});
+    buttonPurchase->SetVisibility(buttonPurchase->Show({.cost = payload.purchaseCommodity}) ? UIElement::VisibilityType::Visible
+                                                                                            : UIElement::VisibilityType::Collapsed);
 }
 
 void ModalDialog_PurchaseEventItem::OnClickPurchase()

@@ -9,6 +9,7 @@
 #include "frontend/events/EventRequest.h"
 #include "frontend/events/map/XUIPanelMapDetails_Event.h"
 #include "frontend/events/screen/EventWeaponInfo.h"
+#include "frontend/events/screen/ModalDialog_PurchaseEventItem.h"
 #include "frontend/raids/RaidSlots.h"
 #include "player/MissionRequests.h"
 #include "server/ServerClock.h"
@@ -116,6 +117,10 @@ TEST_F(EventPlayTest, NoStageIsSoldInTheLastMinutes)
     ServerClock::SetServerTime(server->GetTime());
     Run(2);
     EXPECT_FALSE(isForSale()) << "For one minute.";
+    Touch(Stage(1).buttonPanel->GetSceneObject());
+    const auto find = [] { return ModalDialogPrefabBase::FindOpen<ModalDialog_PurchaseEventItem>(); };
+    ASSERT_TRUE(AwaitThat([&] { return find() != nullptr; })) << "He still learns what he lacks.";
+    EXPECT_FALSE(find()->buttonPurchase->GetSceneObject().RequireComponent<UIElement>().GetIsVisibleInHierarchy());
 }
 
 TEST_F(EventPlayTest, WhoIsThrownOutOfHisCartelDoesNotPlayOnForIt)

@@ -108,6 +108,10 @@ TEST_F(EventStagesTest, TheNextClosedOneIsOffered)
         EXPECT_EQ(offer->title, GetDifficultyText(closed));
     }
     EXPECT_FALSE(FindStageOffer(situation, 5)) << "It's too far away.";
+    MetaConstsManager::metaConsts->zombLevelUnlockDisableTimeout = 1'000'000'000;
+    const auto late = FindStageOffer(situation, 2);
+    ASSERT_TRUE(late) << "He still learns what he lacks.";
+    EXPECT_EQ(late->cost, "");
     MetaConstsManager::metaConsts->zombLevelUnlockCost.clear();
     EXPECT_FALSE(FindStageOffer(situation, 2)) << "Nothing is on sale.";
 }
