@@ -147,7 +147,7 @@ int ChatRooms::CountUnseenPrivate() const
 
 void ChatRooms::BeginAnew()
 {
-    cartelRoom = globalRoom = shownPrivate = nullptr;
+    cartelRoom = polledCartelRoom = globalRoom = shownPrivate = nullptr;
     privateRooms.clear();
     privateSeen.clear();
     privateStamp = "0";
@@ -186,8 +186,7 @@ void ChatRooms::EachFrame()
         return;
     if (shown && shownPoll)
         shownPoll->Update();
-    const Room before = cartelRoom;
-    if (CartelRoom() && cartelRoom != before)
+    if (CartelRoom() && std::exchange(polledCartelRoom, cartelRoom) != cartelRoom)
         World::StartTask(cartelPoll->Refresh());
     else if (cartelRoom)
         cartelPoll->Update();

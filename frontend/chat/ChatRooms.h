@@ -66,6 +66,7 @@ private:
     void StorePrivateSeen();
 
     Room cartelRoom, globalRoom;
+    Room polledCartelRoom; ///< whose messages were asked for last
     std::vector<Room> privateRooms;
     std::string privateStamp;
     int privateVersion = 0;
