@@ -12,7 +12,8 @@ const PlayerMenuOption viewProfile(
     [](PlayerMenuSubject who) { World::StartTask(ModalDialog_ProfileView::ShowPlayer(std::move(who.player), who.view, who.theme)); });
 
 const PlayerMenuOption viewCartel(
-    PlayerMenuOption::Place::ViewCartel, "TX_CHAT_PopupMenu_ViewCartel", [](const PlayerMenuSubject& who) { return who.cartel.Valid(); },
+    PlayerMenuOption::Place::ViewCartel, "TX_CHAT_PopupMenu_ViewCartel",
+    [](const PlayerMenuSubject& who) { return who.cartel.Valid() && who.canSeeCartel; },
     [](PlayerMenuSubject who) { World::StartTask(ModalDialog_ProfileView::ShowCartel(std::move(who.cartel))); });
 const HookFiller openProfile(SocialServices::openProfile,
                              [](const MetaID& player) { World::StartTask(ModalDialog_ProfileView::ShowPlayer(player)); });

@@ -28,6 +28,7 @@ struct PlayerMenuSubject {
     bool canBeHimself = false;
     /// Not where the list has a way of its own to that, with limits of its own.
     bool canBeInvitedToCartel = true;
+    bool canSeeCartel = true; ///< not where the list is that of its members
     /// Where the menu of our own people opens. Without it the list has none, and they can do nothing about themselves.
     Ref<UIElement> staffPlace = {};
 };

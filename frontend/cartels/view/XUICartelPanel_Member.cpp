@@ -38,6 +38,7 @@ PlayerMenuSubject GetSubject(const CartelData& cartel, const MetaCartelMember& m
             .role = member.role,
             .isMadeUp = member.isMadeUp,
             .canBeHimself = true,
+            .canSeeCartel = false,
             .staffPlace = menu.GetUI()};
 }
 
