@@ -11,6 +11,7 @@
 #include "flow/MissionServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/loadout/MenuMode_Squad.h"
+#include "frontend/tutorial/LessonPlace.h"
 #include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "pvp/hud/MatchHUD.h"
@@ -157,7 +158,7 @@ void MenuOverlay_Tutorial::EachFrame()
     const TutorialPrompt* prompt = match && match->HidesLessons() ? nullptr : prompts.GetPrompt();
     if (std::exchange(shownPrompt, prompts.GetVersion()) != prompts.GetVersion() || !prompt)
         foundTargets = 0;
-    if (const MenuModes now = MenuController::GetMode(); std::exchange(screen, now) != now)
+    if (const MenuModes now = GetLessonScreen(); std::exchange(screen, now) != now)
         popupTimer = GetPopupDelay(now);
 
     const Target target = prompt ? FindTarget(*prompt) : Target();
