@@ -286,8 +286,10 @@ void MenuOverlay_Tutorial::ShowFinger(const Target& target)
         const Vector2 size{uiGridPointer->GetWidth(), uiGridPointer->GetHeight()};
         uiGridPointer->SetOffset(stance->tip / scale - Vector2{pivot.x * size.x, pivot.y * size.y});
         uiGridPointer->SetAngle(std::atan2(-stance->hand.x, stance->hand.y) * 180 / float(M_PI));
-        if (uiGridPointer->GetVisibility() != Visible)
+        if (uiGridPointer->GetVisibility() != Visible) {
             timelineHighlighter->PlayRange("show");
+            EventManager::BroadcastEvent("Graph_TutorialDialog_Show", this);
+        }
     }
     Show(*uiGridPointer, stance.has_value());
 }
