@@ -164,8 +164,9 @@ void TutorialManager::SetData(std::vector<TutorialData> value)
 
 const TutorialData* TutorialManager::GetData(std::string_view id) const
 {
-    const auto found = std::ranges::find(steps, id, &TutorialData::friendlyID);
-    return id.empty() || found == steps.end() ? nullptr : &*found;
+    const auto lastFirst = std::views::reverse(steps); // A later step of that name replaces an earlier one.
+    const auto found = std::ranges::find(lastFirst, id, &TutorialData::friendlyID);
+    return id.empty() || found == lastFirst.end() ? nullptr : &*found;
 }
 
 bool TutorialManager::AreLessonsOn()
@@ -271,7 +272,7 @@ const TutorialData* TutorialManager::CheckStartTutorial()
     if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion())
         isStepBlocked = false;
     for (const TutorialData& step : steps)
-        if (!IsDone(step) && IsNeedless(step))
+        if (!IsDone(step) && IsForPlayer(step) && IsNeedless(step))
             Consume(step.friendlyID);
 
     const std::string_view mode = EnumHelper::EnumName(GetLessonScreen());
