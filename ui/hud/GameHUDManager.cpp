@@ -541,9 +541,13 @@ void GameHUDManager::ShowHUDElement(std::string_view element, bool show)
         screen->Controls().ShowFire(show);
     else if (element == "SWAP")
         screen->ShowControlOptions();
-    else if (element == "OBJECTIVE")
-        screen->Elements().uiGrid_Objective->SetVisibility(show ? Visible : Collapsed);
-    else if (element == "THERMAL")
+    else if (element == "OBJECTIVE") {
+        UIElement& grid = *screen->Elements().uiGrid_Objective;
+        const bool isBack = show && grid.GetVisibility() != Visible;
+        grid.SetVisibility(show ? Visible : Collapsed);
+        if (isBack)
+            objective.Update(Elements(), true);
+    } else if (element == "THERMAL")
         screen->Controls().ShowThermal(show, true);
     else if (element == "SLOWMO")
         screen->PowerUps().Show(show, PowerUpType::SlowMo, true);
