@@ -306,7 +306,9 @@ Task<> ModalDialog_MissingEnergy::Buy(bool isRefill)
     actions.push_back("Try purchase " + kind);
     const auto got =
         co_await Obtain({.request = Bind([commodity = payload.commodity, points] { return RequestPurchaseEnergy(commodity, points); }),
-                         .spent = {.purchase = GetKind(payload.commodity).purchase, .quantityPurchased = points}});
+                         .spent = {.purchase = GetKind(payload.commodity).purchase,
+                                   .quantityPurchased = points,
+                                   .context = DescribeTouch(isRefill ? *buttonBuyRefill : *buttonBuySingle)}});
     if (!self || !got)
         co_return;
     actions.push_back("Did purchase " + kind);
@@ -319,7 +321,7 @@ void ModalDialog_MissingEnergy::OnHideComplete()
     if (AnalyticsDataManager* hub = AnalyticsDataManager::NullableInstance())
         hub->LogOutOfEnergy({.energyType = payload.commodity,
                              .outcome = std::exchange(actions, {}),
-                             .needed = static_cast<float>(payload.cost),
+                             .needed = payload.cost > 0 ? static_cast<float>(payload.cost) : -1, // He may only have looked at it.
                              .had = ownedAtFirst,
                              .context = AnalyticsDataManager::BuildContextInformation(&GetSceneObject().GetTransform())});
     ModalDialogPrefabBase::OnHideComplete();

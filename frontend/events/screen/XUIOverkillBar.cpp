@@ -218,12 +218,13 @@ Task<> XUIOverkillBar::Purchase()
     const bool isPersonal = IsPersonal(*bought);
     if (!isPersonal)
         co_await FetchCartelCards();
-    const bool hasBought =
-        FindOffer(*bought).points > 0 &&
-        co_await Obtain({.request = Bind([isPersonal]() -> std::shared_ptr<RequestHandle> {
-                             return isPersonal ? RequestPersonalBuyOverKill(0) : RequestCartelBuyOverKill(0);
-                         }),
-                         .spent = {.purchase = isPersonal ? "personalBuyOverkill" : "cartelBuyOverkill", .quantityPurchased = 1}});
+    const bool hasBought = FindOffer(*bought).points > 0 &&
+                           co_await Obtain({.request = Bind([isPersonal]() -> std::shared_ptr<RequestHandle> {
+                                                return isPersonal ? RequestPersonalBuyOverKill(0) : RequestCartelBuyOverKill(0);
+                                            }),
+                                            .spent = {.purchase = isPersonal ? "personalBuyOverkill" : "cartelBuyOverkill",
+                                                      .quantityPurchased = 1,
+                                                      .context = DescribeTouch(*buttonPurchase)}});
     const bool wasFirst = isPersonal || ProfileManager::Instance()->iDidIt;
     if (!isPersonal)
         co_await FetchCartelCards();

@@ -336,10 +336,10 @@ Task<> XUIPanelPurchaseCardPack::Buy()
     if (!purchase)
         co_return;
     const ScopedFlag busy(isBusy);
-    const std::string id = purchase->id;
+    const std::string id = purchase->id, context = DescribeTouch(*buttonPurchase);
     const auto rewards = co_await Obtain({.request = Bind([id] { return RequestPurchaseItem(id); }),
-                                          .spent = {.purchase = "offerPurchase", .quantityPurchased = 1, .offerId = id},
-                                          .received = {.reason = "offerPurchase"}});
+                                          .spent = {.purchase = "offerPurchase", .quantityPurchased = 1, .context = context, .offerId = id},
+                                          .received = {.reason = "offerPurchase", .context = context}});
     if (!rewards)
         co_return;
     CardLayoutPackSetup look;
