@@ -20,6 +20,8 @@ void OfferControllerGrid::PopulateCommon()
     OfferControllerGeneric::PopulateCommon();
     const OfferSpeech speech = OfferSpeech::Read(GetData());
     ShowText(Find<UITextBlock>("TEXTINFO"), speech.text);
+    ShowText(Find<UITextBlock>("TEXTNAME"), speech.name);
+    ShowText(Find<UITextBlock>("TEXTRANK"), speech.rank);
     ShowFigure(speech.figure);
     for (const char* item : {"MAINITEM", "SUBITEM1", "SUBITEM2"})
         if (Find<UIElement>(item))
