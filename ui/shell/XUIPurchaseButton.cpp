@@ -385,7 +385,7 @@ void XUIPurchaseButton::Press()
         return;
     const Callback<void()> action = onClick;
     if (displayOnly || cost.empty() || cost.starts_with(freeType)) {
-        if (!displayOnly || displayOnlyPlaySFX)
+        if (displayOnlyPlaySFX)
             XUIAudioHelper::Play(SFX::Select);
         action();
     } else if (CanPay() && !IsConfirmationRequired(cost)) {
