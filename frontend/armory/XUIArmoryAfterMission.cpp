@@ -10,6 +10,7 @@
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/TextManager.h"
 #include "ui/text/TimeFormats.h"
+#include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 using enum UIElement::VisibilityType;
@@ -35,7 +36,7 @@ void XUIArmoryAfterMission::Fill(const ArmoryView& /*view*/)
     uiButtonPostMissionUpgrade->EnableButton(knowsArmory);
     uiButtonPostMissionArmory->EnableButton(knowsArmory);
     uiElementPostMissionUpgradePrompt->SetVisibility(FindPartToUpgrade().empty() ? Collapsed : Visible);
-    uiTextBlockPostMissionUpgradePrompt->SetText(TextManager::Msg("TX_WEAPON_UpgradePrompt"));
+    uiTextBlockPostMissionUpgradePrompt->SetText(UIPalette::Expand(TextManager::Msg("TX_WEAPON_UpgradePrompt")));
 }
 
 void XUIArmoryAfterMission::DoUpdate()
