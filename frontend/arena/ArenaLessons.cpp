@@ -52,7 +52,7 @@ void CheckPotLesson()
     const std::string_view active = lessons.GetActiveTutorialID();
     if (!IsShortOfCash() || !ArenaRewardPot::Get().IsEmpty() || !(active.empty() || active.starts_with("arena")))
         return;
-    for (const std::string_view lesson : {first, std::string_view("arenaIntro"), again})
+    for (const std::string_view lesson : {first, std::string_view("arenaIntro"), std::string_view("arenaComplete"), again})
         lessons.ConsumeAndClear(lesson);
     SetArenaTargetCash();
     lessons.StartTutorial(emptyPot);
