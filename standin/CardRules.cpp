@@ -685,6 +685,10 @@ void CardRules::AddUpRatings()
             perkPoints += perk->IsUnlocked(&card) ? perk->perkPoints : 0;
         else if (const auto* member = As<SquadCardDefinition>(definition))
             squadPoints += member->IsUnlocked(&card) ? member->gearPoints : 0;
+        else if (const auto* skin = As<WeaponSkinCardDefinition>(definition))
+            weaponPoints += skin->weaponPoints;
+        else if (const auto* bullets = As<BulletSkinCardDefinition>(definition))
+            weaponPoints += bullets->weaponPoints;
     }
     for (const auto& [rating, points] :
          {std::pair(ProfileManager::commodityWeaponPointsS, weaponPoints), std::pair(ProfileManager::commodityPerkPointsS, perkPoints),

@@ -142,11 +142,12 @@ TEST_F(ShopMessagesTest, PacksBringWhatThePlayerCanUse)
     WriteDataFile("Gacha.JSON", R"([{"name": "Skins", "override": "Skins", "nRandom": 3, "random": [1]}])");
     WriteDataFile("GachaDecks.JSON", R"([{"name": "Skins", "region1": ["bltskinStone", "bltskinFrost"]}])");
     WriteDataFile("Purchase.JSON", R"([{"id": "skins", "items": ["Skins"], "costs": ["commodityCash:0"]}])");
-    const std::int64_t cash = Player().Cash();
+    const std::int64_t cash = Player().Cash(), points = Player().WeaponPoints();
     EXPECT_FALSE(Does(RequestPurchaseItemMultiple("skins", 2))) << "The first one would bring all.";
     ASSERT_TRUE(Does(RequestPurchaseItem("skins")));
     EXPECT_TRUE(Player().HasCard("bltskinStone"));
     EXPECT_TRUE(Player().HasCard("bltskinFrost"));
+    EXPECT_EQ(Player().WeaponPoints(), points + 25 + 40);
     EXPECT_GT(Player().Cash(), cash) << "There was no third one.";
     EXPECT_FALSE(Does(RequestPurchaseItem("skins"))) << "Now he has all.";
 }
