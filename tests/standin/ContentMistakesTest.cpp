@@ -99,7 +99,7 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"animations/Walk.json", R"("method": "Step")", R"("method": "Setp")", "method: there is no method Setp"},
         {"animations/Walk.json", R"("bone": "Shoulders")", R"("bone": "Shuolders")", "bone: there is no object Shuolders"},
         {"templates/Splinters.json", "Wpn/Hit_Ground", "Wpn/Hit_Gruond", "sound: there is no sound Wpn/Hit_Gruond"},
-        {"data/Gacha.JSON", "0.25, 0.05", "0.25, 5", "Supply: random: these chances are more than 1 in all"},
+        {"data/Gacha.JSON", "0.25, 0.04", "0.25, 4", "Supply: random: these chances are more than 1 in all"},
         {"data/SniperWeapon.JSON", R"("rof": 0.8,)", R"("rof": 0.8, "uiHintSoldOutDate": "2026-02-31",)",
          "weaponRifle: uiHintSoldOutDate: there is no day 2026-02-31"},
         {"data/GachaDecks.JSON", R"("name": "Arms")", R"("name": "Squad")", "Squad: name: a record above has that name, too"},
