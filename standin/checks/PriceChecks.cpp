@@ -1,4 +1,5 @@
-// Offers are cheaper than the same things one by one, and the price that is crossed out on them is no higher than what these cost.
+// Offers are cheaper than the same things one by one, and the price that is crossed out on them is no higher than what these cost. On the
+// shelves of the shop, a large pack is no dearer than small ones.
 #include <limits>
 
 #include "cards/FriendlyIDData.h"
@@ -30,7 +31,7 @@ public:
         for (const auto& [type, offers] : shop.offers)
             for (const ServerOffer& offer : offers)
                 if (offer.isRepeatable || !IsPraised(offer)) // Others come when it suits them.
-                    Add(offer.iD, offer.cost, offer.rewards);
+                    Add(offer.iD, offer.cost, offer.rewards, !offer.isRepeatable);
     }
 
     /// Of all that is in the offer, from other sellers. Infinite if one of these things is nowhere else.
@@ -38,15 +39,20 @@ public:
     {
         const std::string_view currency = CardStore::TrimFriendly(offer.cost);
         double sum = 0;
-        for (const std::string& reward : offer.rewards)
-            sum += Count(reward) * GetPrice(CardStore::TrimFriendly(reward), currency, offer.iD);
+        for (const std::string& reward : offer.rewards) {
+            const double count = Count(reward);
+            sum += count * GetPrice(CardStore::TrimFriendly(reward), currency, offer.iD, IsPraised(offer) ? infinity : count);
+        }
         return sum;
     }
 
 private:
+    static constexpr double infinity = std::numeric_limits<double>::infinity();
+
     struct Price {
         std::string_view seller, currency;
         double each;
+        double atOnce; ///< so many he sells. Infinite for a sale: it ends, and the shelves stay.
     };
 
     double Count(const std::string& item) const
@@ -57,26 +63,27 @@ private:
     }
 
     /// Who buys several things for one of them has paid that for it.
-    void Add(std::string_view seller, const std::string& cost, const std::vector<std::string>& items)
+    void Add(std::string_view seller, const std::string& cost, const std::vector<std::string>& items, bool isSale = false)
     {
         for (const std::string& item : items)
             if (const double price = Count(cost), count = Count(item); price > 0 && count > 0)
-                prices[CardStore::TrimFriendly(item)].push_back({seller, CardStore::TrimFriendly(cost), price / count});
+                prices[CardStore::TrimFriendly(item)].push_back(
+                    {seller, CardStore::TrimFriendly(cost), price / count, isSale ? infinity : count});
     }
 
-    /// Of one, also if the currency has to be changed first.
-    double GetPrice(std::string_view item, std::string_view currency, std::string_view exceptSeller) const
+    /// Of one, from who sells no more at once, also if the currency has to be changed first.
+    double GetPrice(std::string_view item, std::string_view currency, std::string_view exceptSeller, double mostAtOnce) const
     {
-        double lowest = item == currency ? 1 : std::numeric_limits<double>::infinity();
+        double lowest = item == currency ? 1 : infinity;
         if (const auto known = prices.find(item); known != prices.end())
             for (const Price& price : known->second)
-                if (price.seller != exceptSeller)
+                if (price.seller != exceptSeller && price.atOnce <= mostAtOnce)
                     lowest = std::min(lowest, price.each * GetRate(price.currency, currency, exceptSeller));
         return lowest;
     }
     double GetRate(std::string_view wanted, std::string_view currency, std::string_view exceptSeller) const
     {
-        double lowest = wanted == currency ? 1 : std::numeric_limits<double>::infinity();
+        double lowest = wanted == currency ? 1 : infinity;
         if (const auto known = prices.find(wanted); known != prices.end())
             for (const Price& price : known->second)
                 if (price.currency == currency && price.seller != exceptSeller)
@@ -98,11 +105,12 @@ const ContentCheck check([](ContentMistakes& mistakes) {
     for (const auto& [type, offers] : shop.offers)
         for (const ServerOffer& offer : offers) {
             const std::optional<CardAmount> cost = CardAmount::Read(offer.cost);
-            if (!IsPraised(offer) || !cost)
+            if (!cost)
                 continue;
             mistakes.id = offer.iD;
             const double oneByOne = prices.AddUp(offer);
-            if (static_cast<double>(cost->count) >= oneByOne)
+            const auto price = static_cast<double>(cost->count);
+            if (IsPraised(offer) ? price >= oneByOne : price > oneByOne)
                 mistakes.Report("Cost", fmt::format("one by one, its content costs {:.1f}", oneByOne));
             const auto crossedOut = FromText<std::int64_t>(OfferMeta::Read(offer.meta).originalPrice);
             if (crossedOut && static_cast<double>(*crossedOut) > std::ceil(oneByOne))

@@ -107,6 +107,8 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
          "region: Cost: one by one, its content costs 20.3"},
         {"server/Shop.json", "ot:Starter,rt:Half,op:6", "ot:Starter,rt:Half,op:10",
          "starterCash: Meta: op: one by one, its content costs 6.7"},
+        {"server/Shop.json", R"("ID": "scanner10", "Cost": "commodityHard:2")", R"("ID": "scanner10", "Cost": "commodityHard:3")",
+         "scanner10: Cost: one by one, its content costs 2.2"},
         {"data/DailyEvents.JSON", "bltskinFrost", "weaponGadgetScanner",
          "lanternDays: reward: weaponGadgetScanner brings nothing: each player has it from the beginning"},
         {"data/LBRewards.JSON", "commodityHard:20", "miscCashBst:1",
