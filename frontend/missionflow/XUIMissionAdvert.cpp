@@ -69,9 +69,7 @@ void XUIMissionAdvert::Populate(const MissionInstance& mission, bool canRetry, s
     const AdManager& adverts = *AdManager::Instance();
     type = Choose(mission, canRetry, energyCost);
     watchAdUIShown = false;
-    cash = 0;
-    for (const MissionReward& reward : GetMissionRewards(mission))
-        cash += reward.cash;
+    cash = GetMissionCash(GetMissionRewards(mission));
     const bool isHiddenByLesson = !LessonServices::lessonValue("hideAds").empty();
     const bool isDue = type != AdWatchType::None && !mission.IsEvent() && adverts.GetHasItem(GetZone(type));
     if (!isDue || isHiddenByLesson || !adverts.AreViewCriteriaMet(GetZone(type)))

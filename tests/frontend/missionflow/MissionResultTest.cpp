@@ -204,11 +204,13 @@ TEST_F(MissionResultTest, WhoLeavesAFirstVictoryIsRemindedOfTheAdvertThatDoubles
 
 TEST_F(MissionResultTest, HeMayDoWithoutTheAdvert)
 {
+    GivePlayer(R"({"fID": "miscCrown_CashBst", "timeStamps": [4102444800]})");
     ASSERT_TRUE(PlayWithAdverts());
     ShootEnemies(5);
     ASSERT_TRUE(AwaitResult());
     Press(KeyCode::Escape);
     Run(1);
+    EXPECT_TRUE(GetResult().missionAdvert->uiTextBlockAds_CashTotalAfter->GetText().ends_with(" 920")) << "The boost has doubled it before.";
     Touch(GetResult().buttonMissOut->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_LevelUp>() != nullptr; }));
 }
