@@ -17,6 +17,7 @@
 #include "server/GameServer.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/text/UITextBlock.h"
+#include "ui/text/LanguageManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -37,14 +38,17 @@ std::filesystem::path GetUpdatedDataPath()
     return Files::persistentFolder / "AdConsentTranslations.json";
 }
 
-/// "GERMAN"
+/// "GERMAN". That of the game if the device doesn't tell.
 std::string GetDeviceLanguage()
 {
-    if (const std::string language = Device::GetLanguage(); language == "nb" || language == "nn")
+    const auto& languages = *LanguageManager::Instance();
+    const std::string device = Device::GetLanguage();
+    const std::string language = device.empty() ? languages.GetLanguageCode(languages.GameLanguage()) : device;
+    if (language == "nb" || language == "nn")
         return "NORWEGIAN"; // The texts don't tell its two written forms apart.
     icu::UnicodeString name;
     std::string upper;
-    icu::Locale(Device::GetLanguage().c_str()).getDisplayLanguage(icu::Locale::getEnglish(), name).toUpper("en").toUTF8String(upper);
+    icu::Locale(language.c_str()).getDisplayLanguage(icu::Locale::getEnglish(), name).toUpper("en").toUTF8String(upper);
     return upper;
 }
 
@@ -104,6 +108,7 @@ void AdConsentPopup::Show(const Callback<void()>& onPopupClosed)
         Store(grantedKey, 1);
     AdConsentPopup* popup = instance->Get();
     if (!IsAnswered() && popup) {
+        popup->PopulateDialog(); // The player may have chosen another language since.
         popup->closed.Add(onPopupClosed);
         popup->window->SetActive(true);
     } else if (onPopupClosed) {

@@ -14,6 +14,7 @@
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/AdConsentPopup.h"
 #include "ui/shell/GDPRDialog.h"
+#include "ui/text/LanguageManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -159,6 +160,17 @@ TEST_F(AdConsentTest, AsksWhereItMust)
         show();
         EXPECT_EQ(closed, 2);
     }
+}
+
+TEST_F(AdConsentTest, SpeaksLikeTheGameIfTheDeviceTellsNoLanguage)
+{
+    locale.Set("C");
+    const AdConsentPopup& popup = MakePopup();
+    EXPECT_EQ(popup.uiTextBlockHeader->GetText(), "Adverts for you");
+    LanguageManager::Instance()->SetLanguageDic({{"German", {.languageName = "German", .languageCodeISO = "de", .isSupported2 = 1}}});
+    LanguageManager::Instance()->SetLanguage("German");
+    AdConsentPopup::Show({});
+    EXPECT_EQ(popup.uiTextBlockHeader->GetText(), "Werbung für dich");
 }
 
 TEST(AdConsentTextTest, HasOneForEachLanguage)
