@@ -169,7 +169,7 @@ TEST_F(ArmoryWallTest, TellsWhatSellsAWeapon)
     const std::string soldOut = TextManager::Msg("TX_WeaponPurchase_Unavailable");
     for (const Case& expected :
          std::initializer_list<Case>{{"weaponRifle", ""},
-                                     {"weaponRifleKestrel", "<?MET_commodityCash> 3,500 <?MET_commodityHard> 35 "},
+                                     {"weaponRifleKestrel", "<?MET_commodityCash> 3,500 <?MET_commodityHard> 15 "},
                                      {"weaponRifleLynx", "<#000000>" + TextManager::Msg("TX_GENERIC_GOELITE") + "</> "},
                                      {"weaponRifleOwl", "<#000000>" + TextManager::Msg("TX_WeaponPurchase_Pack") + "</> "},
                                      {"weaponRiflePhoenix", soldOut + " "}}) {
