@@ -76,6 +76,9 @@ TEST_F(SmallDialogsTest, ATooltipStandsBesideItsPlaceAndPointsThere)
     Run(0.3f);
     EXPECT_NEAR(UIHelper::GetRegionRect(*tip->uiElementBox).x,
                 100 * tip->uiElementBox->GetRoot()->GetRenderSize().width / float(Screen::width), 1);
+    Touch(tip->uiElementBox->GetSceneObject());
+    Run(0.3f);
+    EXPECT_FALSE(FindTip());
 }
 
 TEST_F(SmallDialogsTest, ATooltipShowsItsLinesUntilThereAreNone)

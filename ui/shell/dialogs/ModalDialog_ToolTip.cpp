@@ -3,6 +3,7 @@
 #include "ui/framework/lookup/SafeUI.h"
 #include "ui/framework/lookup/UIPrefabContainer.h"
 #include "ui/framework/root/UIManager.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIAtlas.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -39,6 +40,9 @@ void ModalDialog_ToolTip::Populate()
         SafeUI::SetVisibility(tab, tab == GetTab() ? VisibilityType::Visible : VisibilityType::Collapsed);
     uiElementBox->SetOffset(offScreen);
     isPlaced = false;
+    UIRoot::AddTouchEvent(UIRoot::TouchEvent::Click, GetRoot(), Bind(this, [](ModalDialog_ToolTip& self, Vector2 /*position*/) {
+                              self.HideI(); // Wherever it's touched, also on the box.
+                          }));
 }
 
 void ModalDialog_ToolTip::ShowSprites()
