@@ -18,7 +18,10 @@ std::int64_t GetHour(DateTime time)
 /// About how much of it a made-up player gains in a day. Others see how many trophies he owns: he has won them in two months.
 double GetMadeUpPace(const ServerPlayer& player, const std::string& commodity)
 {
-    return commodity == "commodityTrophy" ? static_cast<double>(player.GetAmount(commodity)) / 60 : player.madeUpPace;
+    if (commodity == "commodityTrophy")
+        return static_cast<double>(player.GetAmount(commodity)) / 60;
+    const double inOneMission = commodity == "commodityCash" ? 60 : commodity == "commodityXP" ? 8 : 1;
+    return inOneMission * player.madeUpPace;
 }
 
 /// What he has gained since 2020. He has better and worse weeks.
