@@ -3,6 +3,7 @@
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
+#include "ui/text/TextManager.h"
 #include "ui/widgets/XUIButtonHelper.h"
 
 namespace
@@ -37,6 +38,7 @@ void XUICardGroupPanel::Expand(bool expand) const
 {
     uiGridItems->SetVisibility(VisibleIf(expand));
     uiGridItems->GetSceneObject().SetActive(expand);
+    buttonToggleVisibility->SetText(TextManager::Msg(expand ? "TX_LOADOUT_Fold" : "TX_LOADOUT_Unfold"));
 }
 
 void XUICardGroupPanel::LetGo()
