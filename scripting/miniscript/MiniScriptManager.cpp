@@ -71,8 +71,10 @@ Task<std::shared_ptr<Interpreter>> MiniScriptManager::LoadMiniScriptAsync(std::s
         if (!script)
             co_return nullptr;
         interpreter = std::make_shared<Interpreter>(*script);
-    } catch (const ScriptError& error) {
-        throw ScriptError(fmt::format("[MINI] {}: {} (line {})", scriptPath, error.what(), error.line), error.line);
+    } catch (const std::exception& error) { // One bad file on the server must not keep all players out.
+        const auto* const fault = dynamic_cast<const ScriptError*>(&error);
+        Log::Error(fmt::format("[MINI] {}: {}{}", scriptPath, error.what(), fault ? fmt::format(" (line {})", fault->line) : ""));
+        co_return nullptr;
     }
     interpreter->errorOutput = Bind([scriptPath](const std::string& text) { Log::Error(fmt::format("[MINI] {}: {}", scriptPath, text)); });
     if (self)

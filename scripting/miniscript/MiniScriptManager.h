@@ -19,8 +19,8 @@ public:
     /// Which of the game's data files has the script.
     static std::string GetDataFile(std::string_view scriptPath);
 
-    /// Null if there is no such script; the task fails if its file is malformed. With useCache it gives the interpreter that was loaded
-    /// last for this path, if there is one.
+    /// Null if there is no such script, or if its file is malformed, which is logged. With useCache it gives the interpreter that was
+    /// loaded last for this path, if there is one.
     Task<std::shared_ptr<Interpreter>> LoadMiniScriptAsync(std::string scriptPath, bool useCache = false);
     /// Loads the script anew and runs it to its end. A script that isn't there counts as one that does nothing.
     Task<> RunMiniScriptAsync(std::string path, ScriptGlobals globals = {}, Callback<void()> onComplete = {});

@@ -93,8 +93,9 @@ TEST_F(MiniScriptManagerTest, LoadsAndRunsScripts)
     Finish(manager->RunMiniScriptAsync("missing.mini", {}, complete));
     EXPECT_EQ(completed, 2);
     WriteFile("damaged.mini", "[{]");
-    EXPECT_TRUE(Finish(manager->RunMiniScriptAsync("damaged.mini", {}, complete)).GetError());
-    EXPECT_EQ(completed, 2);
+    EXPECT_FALSE(Finish(manager->RunMiniScriptAsync("damaged.mini", {}, complete)).GetError()) << "Nobody is kept out.";
+    EXPECT_EQ(completed, 3);
+    EXPECT_TRUE(log.Has("damaged.mini", LogLevel::Error));
 }
 
 TEST_F(MiniScriptManagerTest, AScriptEndsWithTheTasksThatRunIt)
