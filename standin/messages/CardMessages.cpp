@@ -14,7 +14,7 @@ const MessageRegistration consume("Consume", [](ServerMessage& message) {
     MetaCard& card = rules.Find(message.u.at(0));
     rules.Collect(card);
     const std::int32_t count = message.i.at(0);
-    if (card.fID.starts_with("misc")) // What such a card counts is no stock: a chest has its place there.
+    if (!card.fID.starts_with("commodity")) // What others count is no stock: a perk has its copies there, a chest its place.
         throw Declined("This can't be used up");
     if (count < 0 || card.value < count)
         throw Declined("The player hasn't so many");

@@ -84,6 +84,7 @@ TEST_F(PlayerMessagesTest, PlayersPayForWhatTheyGet)
     EXPECT_FALSE(Does(RequestConsume(IdOf("commoditySlowMo"), 6)));
     EXPECT_FALSE(Does(RequestConsume(IdOf("commoditySlowMo"), -1)));
     EXPECT_TRUE(Does(RequestConsume(IdOf("commoditySlowMo"), 5)));
+    EXPECT_FALSE(Does(RequestConsume(IdOf("perkCalm_1_0"), 1))) << "Its copies are for its ranks.";
     EXPECT_EQ(Player().Commodity("commoditySlowMo"), 0);
     EXPECT_EQ(Player().Cash(), 600);
 
