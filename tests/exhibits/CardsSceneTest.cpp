@@ -80,7 +80,10 @@ TEST_F(CardsSceneTest, EverythingIsHadByTouches)
     EXPECT_EQ(Player().Cash(), 900);
     Touch("Own", FindRow("Own", "Calm"));
     EXPECT_TRUE(AwaitThat([] { return Player().HasCard("perkCalm_2_0"); }));
-    Touch("Shop", FindRow("Shop", "Chest"));
+    ProgramTest::Touch("Reward");
+    Input::Send(TypedText{"miscChest_1_0"});
+    World::Frame(0);
+    Press(KeyCode::Return);
     EXPECT_TRUE(AwaitThat([] { return Player().HasCard("miscChest_1_0"); }));
     Touch("Own", FindRow("Own", "Chest"));
     EXPECT_TRUE(AwaitThat([] { return Player().FindCard("miscChest_1_0")->ValidTimeTillUpgrade(); }));

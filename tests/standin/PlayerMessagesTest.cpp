@@ -372,7 +372,8 @@ TEST_F(PlayerMessagesTest, NothingIsForNothing)
 TEST_F(PlayerMessagesTest, OnlyOneChestUnlocksAtATime)
 {
     UseSample();
-    ASSERT_TRUE(Does(RequestPurchaseItem("chest")) && Does(RequestPurchaseItem("chest")));
+    Files::Replace(serverFolder.path / "Testers.txt", "all");
+    ASSERT_TRUE(Does(DebugRequestAddReward({"miscChest_1_0", "miscChest_1_0"})));
     std::vector<MetaID> chests;
     for (const SharedCard& card : Player().GetCards())
         if (card->fID == "miscChest_1_0")
