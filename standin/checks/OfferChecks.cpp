@@ -1,8 +1,10 @@
 #include "cards/CardEventManager.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "engine/Files.h"
 #include "frontend/store/offers/OfferMeta.h"
 #include "player/CardAmount.h"
 #include "player/ProfileManager.h"
+#include "server/GlobalVersion.h"
 #include "standin/CardRules.h"
 #include "standin/ContentCheck.h"
 #include "standin/DataTimes.h"
@@ -33,13 +35,28 @@ void CheckMeta(ContentMistakes& mistakes, const char* field, const std::string& 
             mistakes.ExpectText("TX_OFFER_Dialog_" + end);
 }
 
+/// What it brings of a currency, less what it costs of it, if the buyer's cartel is full and all others there get their gifts.
+double GetGain(const ServerOffer& offer, std::string_view currency, std::int32_t others)
+{
+    const auto count = [](const std::string& text, std::string_view friendlyID) {
+        const std::optional<CardAmount> amount = CardAmount::Read(text);
+        return amount && amount->friendlyID == friendlyID ? static_cast<double>(amount->count) : 0;
+    };
+    const std::string gift = fmt::format("commodityCG{}", currency.substr(std::string_view("commodity").size()));
+    double gain = -count(offer.cost, currency);
+    for (const std::string& reward : offer.rewards)
+        gain += count(reward, currency) + others * count(reward, gift);
+    return gain;
+}
+
 const ContentCheck offers([](ContentMistakes& mistakes) {
     const std::filesystem::path file = mistakes.folder.parent_path() / "server/Shop.json";
     if (!std::filesystem::exists(file) || mistakes.content.catalogue.GetAll().empty()) // Some tests have no cards.
         return;
+    const std::optional<std::string> consts = Files::Read(mistakes.folder / GlobalVersion::TweakFileName());
+    const std::int32_t others = consts ? FromJson<MetaConsts>(*consts).cartelMaxMembers - 1 : 0;
     mistakes.file = "server/Shop.json";
-    double mostCash = 0;                                    // For a diamond.
-    double leastPrice = std::numeric_limits<double>::max(); // Of one, in cash.
+    double hardInCash = std::numeric_limits<double>::infinity(), cashInHard = hardInCash; // The lowest prices of one.
     const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
     for (const auto& [type, list] : ReadWithTimes<ServerShop>(file, now).offers)
         for (const ServerOffer& offer : list) {
@@ -47,18 +64,16 @@ const ContentCheck offers([](ContentMistakes& mistakes) {
             mistakes.ExpectCards("Cost", {offer.cost}, true);
             mistakes.ExpectCards("Rewards", offer.rewards, false);
             CheckMeta(mistakes, "Meta", offer.meta);
-            const auto cost = CardAmount::Read(offer.cost);
-            const auto reward = offer.rewards.empty() ? std::nullopt : CardAmount::Read(offer.rewards.front());
-            if (!offer.isRepeatable || !cost || !reward || cost->count <= 0 || reward->count <= 0)
-                continue;
-            const double rate = static_cast<double>(reward->count) / static_cast<double>(cost->count);
-            if (cost->friendlyID == ProfileManager::commodityHardS && reward->friendlyID == ProfileManager::commodityCashS)
-                mostCash = std::max(mostCash, rate);
-            else if (cost->friendlyID == ProfileManager::commodityCashS && reward->friendlyID == ProfileManager::commodityHardS)
-                leastPrice = std::min(leastPrice, 1 / rate);
+            const double cash = GetGain(offer, ProfileManager::commodityCashS, others);
+            const double hard = GetGain(offer, ProfileManager::commodityHardS, others);
+            const std::string_view currency = CardStore::TrimFriendly(offer.cost);
+            if (offer.isRepeatable && currency == ProfileManager::commodityCashS && hard > 0)
+                hardInCash = std::min(hardInCash, -cash / hard);
+            else if (offer.isRepeatable && currency == ProfileManager::commodityHardS && cash > 0)
+                cashInHard = std::min(cashInHard, -hard / cash);
         }
-    if (leastPrice <= mostCash)
-        mistakes.Report("offers", "who changes cash into diamonds and back has more than before");
+    if (hardInCash * cashInHard <= 1)
+        mistakes.Report("offers", "who changes cash into diamonds and back has more than before, or his cartel has");
 });
 
 const RecordCheck<CardEventItem> packs("CardEventDefinitions.JSON", [](ContentMistakes& mistakes, const CardEventItem& pack) {

@@ -109,6 +109,8 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
          "starterCash: Meta: op: one by one, its content costs 6.7"},
         {"server/Shop.json", R"("ID": "scanner10", "Cost": "commodityHard:2")", R"("ID": "scanner10", "Cost": "commodityHard:3")",
          "scanner10: Cost: one by one, its content costs 2.2"},
+        {"server/Shop.json", "commodityCGCash:10", "commodityCGCash:50",
+         "offers: who changes cash into diamonds and back has more than before, or his cartel has"},
         {"data/DailyEvents.JSON", "bltskinFrost", "weaponGadgetScanner",
          "lanternDays: reward: weaponGadgetScanner brings nothing: each player has it from the beginning"},
         {"data/LBRewards.JSON", "commodityHard:20", "miscCashBst:1",
