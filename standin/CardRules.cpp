@@ -258,6 +258,29 @@ bool CardRules::IsActive(std::string_view friendlyID) const
     });
 }
 
+bool CardRules::HasBuff(std::string_view stat) const
+{
+    const auto buffs = ReadFile<std::vector<BuffDefinition>>(folder / "BuffDefinitions.JSON");
+    const auto changesStat = [&](std::string_view name) { // Perhaps with values: "buffCalm:5".
+        const auto buff = std::ranges::find(buffs, name.substr(0, name.find(':')), &BuffDefinition::friendlyID);
+        return buff != buffs.end() && std::ranges::count(buff->modifyStats, stat) > 0;
+    };
+    return std::ranges::any_of(player.cards, [&](const MetaCard& card) {
+        const CardDefinition* definition = content.catalogue.Find(card.fID);
+        const auto* step = As<EquippableBaseCardDefinition>(definition);
+        const auto* rank = step ? step->GetRankBaseDef() : nullptr;
+        if (const auto* member = As<SquadCardDefinition>(rank))
+            return std::ranges::any_of(member->skills, changesStat);
+        if (const auto* perk = rank ? As<PerkCardDefinition>(rank->GetBaseDef()) : nullptr)
+            return std::ranges::any_of(perk->buffs, changesStat);
+        const auto* weapon = As<WeaponCardDefinition>(definition);
+        return weapon &&
+               (std::ranges::any_of(weapon->buffs, changesStat) || std::ranges::any_of(levelBuffs, [&](const WeaponLevelBuff& each) {
+                    return each.weaponBuffID == weapon->levelBuffID && changesStat(each.buffType);
+                }));
+    });
+}
+
 void CardRules::Pay(std::string_view cost, std::int64_t times)
 {
     const std::optional<CardAmount> amount = CardAmount::Read(cost);

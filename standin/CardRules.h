@@ -54,6 +54,10 @@ public:
     void UseToken(const MetaID& id);
     /// Whether what such a card brings him still goes on.
     bool IsActive(std::string_view friendlyID) const;
+    /// Whether one of his cards changes that number of the game, which BuffStats names.
+    bool HasBuff(std::string_view stat) const;
+    /// In per cent; 0 for who is no VIP.
+    float GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const;
     /// Takes "commodityCash:100" from the player, so many times.
     void Pay(std::string_view cost, std::int64_t times = 1);
     /// "commodityCash:100", a card of which he may have copies, or a pack. In place of cards that bring him nothing any more he gets what
@@ -82,8 +86,6 @@ private:
     void RenewSubscription();
     /// What VIPs get.
     VIPManager::SSVIPData GetVIPData() const;
-    /// In per cent; 0 for who is no VIP.
-    float GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const;
     /// Whether such a card may have the other one in that place.
     bool HasPlaceFor(const MetaCard& holder, std::size_t place, const MetaCard& card) const;
     /// Throws a ServerRefusal if there is none.

@@ -9,6 +9,7 @@
 #include "cards/ThemeManager.h"
 #include "data/DataFileManager.h"
 #include "engine/Files.h"
+#include "engine/NumberText.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/RegionMissions.h"
 #include "player/CardAmount.h"
@@ -24,6 +25,8 @@
 
 namespace
 {
+
+constexpr std::int64_t shortestMission = 3; ///< in seconds, from its start, after which the level still loads
 
 std::vector<MissionEndRegistration::Handler>& GetHandlers()
 {
@@ -172,6 +175,7 @@ const MessageRegistration startMission("StartMission", [](ServerMessage& message
     results.startsBeforeWin += results.wins == 0;
     message.player.playedSet = set;
     message.player.playedMission = stage;
+    message.player.playedSince = UnixTimeSeconds(message.server.GetTime());
 });
 
 /// His game would have told of the end. What he staked is gone, which shouldn't seem a mistake.
@@ -206,14 +210,21 @@ std::int64_t GetCash(const std::string& reward)
     return amount && amount->friendlyID == "commodityCash" ? amount->count : 0;
 }
 
-/// What the game says that he has won beyond the reward: no more than perks and VIP make of that, and the best shots of his.
-std::int64_t GetExtraCash(const MetaConsts& consts, const MetaMissionData& mission, const MetaEndMissionData& end, std::int64_t reward)
+/// What the game says that he has won beyond the reward: no more than the best shots bring, and what his own perks and VIP add.
+std::int64_t GetExtraCash(const CardRules& rules, const MetaMissionData& mission, const MetaEndMissionData& end, std::int64_t reward)
 {
-    constexpr std::int64_t perks = 2; // They never more than double it.
+    constexpr float percent = 100;
 
-    const std::int64_t shots = GetCash(mission.headShotReward) * std::clamp(end.headShots, 0, std::max(consts.campaignMaxHeadshots, 0)) +
-                               GetCash(mission.multiKillReward) * std::clamp(end.multiKills, 0, std::max(consts.campaignMaxMultikills, 0));
-    return std::min(AddUpCash(end), perks * shots + reward);
+    const MetaConsts& consts = rules.GetConsts();
+    const bool hasRewardBuff = rules.HasBuff("MissionReward");
+    const auto getMost = [&](const std::string& each, std::int32_t count, std::int32_t limit, const char* buff) {
+        const std::int64_t perks = hasRewardBuff || rules.HasBuff(buff) ? 2 : 1; // They never more than double it.
+        return perks * GetCash(each) * std::clamp(count, 0, std::max(limit, 0));
+    };
+    const std::int64_t shots = getMost(mission.headShotReward, end.headShots, consts.campaignMaxHeadshots, "HeadShotReward") +
+                               getMost(mission.multiKillReward, end.multiKills, consts.campaignMaxMultikills, "MultiKillReward");
+    const float ofVIP = static_cast<float>(reward) * rules.GetVIPBenefit(&VIPManager::SSVIPData::campaignCashInc) / percent;
+    return std::min(AddUpCash(end), shots + (hasRewardBuff ? reward : 0) + ToInteger<std::int64_t>(std::ceil(ofVIP)));
 }
 
 /// Victories, defeats and missions given up, which analytics ask for.
@@ -240,7 +251,7 @@ void GiveRewards(CardRules& rules, const MetaMissionData& mission, const MetaEnd
             rules.Give(reward, reward.starts_with("commodityXP:") && rules.IsActive("miscXPBst") ? 2 : 1);
     }
     GiveCash(rules, cash);
-    GiveCash(rules, GetExtraCash(rules.GetConsts(), mission, end, cash));
+    GiveCash(rules, GetExtraCash(rules, mission, end, cash));
 }
 
 const MessageRegistration endMission("EndMission2", [](ServerMessage& message) {
@@ -250,6 +261,9 @@ const MessageRegistration endMission("EndMission2", [](ServerMessage& message) {
     AddUpCash(result);
     if (player.playedSet.empty())
         throw Declined("The player hasn't begun a mission");
+    const std::int64_t seconds = UnixTimeSeconds(message.server.GetTime()) - player.playedSince;
+    if (result.win && seconds >= 0 && seconds < shortestMission && !message.server.IsTester(player)) // The clock may have been set back.
+        throw Declined("Nobody wins so soon");
     const std::string set = std::exchange(player.playedSet, {}), stage = std::exchange(player.playedMission, {});
     player.lossText.clear();
     const RegionMissions::Mission mission = FindMission(message, rules, set, stage).mission;

@@ -454,23 +454,38 @@ TEST_F(PlayerMessagesTest, AMissionBringsWhatItCan)
 {
     UseSample();
     EXPECT_FALSE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", ""))) << "He hasn't begun one.";
+    const MetaEndMissionData victory{.win = true, .objectives = std::vector{true}, .extraCashBonus = 20};
     ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
-    EXPECT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .extraCashBonus = 20}, "", "")));
-    EXPECT_EQ(Player().Cash(), 1220);
-    EXPECT_EQ(Player().Commodity("commodityGCash"), 1220);
-    ASSERT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
-    const MetaEndMissionData lie{
-        .win = true, .objectives = std::vector{true}, .headShotBase = 2'000'000'000, .headShots = 99, .extraCashBonus = 2'000'000'000};
-    EXPECT_TRUE(Does(RequestEndMission2(lie, "", "")));
-    EXPECT_EQ(Player().Cash(), 1320) << "A tenth of the reward, that and three shots in the head (10 each) with perks that double them.";
+    EXPECT_FALSE(Does(RequestEndMission2(victory, "", ""))) << "Nobody wins at once.";
+    World::Frame(3);
+    EXPECT_TRUE(Does(RequestEndMission2(victory, "", "")));
+    EXPECT_EQ(Player().Cash(), 1200) << "He has nothing that would bring him more.";
+    EXPECT_EQ(Player().Commodity("commodityGCash"), 1200);
+
+    const auto lie = [] {
+        const std::int64_t before = Player().Cash();
+        EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+        World::Frame(3);
+        EXPECT_TRUE(Does(RequestEndMission2(
+            {.win = true, .objectives = std::vector{true}, .headShotBase = 2'000'000'000, .headShots = 99, .extraCashBonus = 2'000'000'000},
+            "", "")));
+        return Player().Cash() - before;
+    };
+    EXPECT_EQ(lie(), 20 + 30) << "a tenth of the reward, and three shots in the head";
+    ASSERT_TRUE(Does(RequestPurchaseItem("perkBounty")));
+    EXPECT_EQ(lie(), 20 + 60) << "This perk could double these.";
+    ASSERT_TRUE(Does(RequestOffers({"VIP"})) && Does(RequestOfferBuy("vip7")));
+    EXPECT_EQ(lie(), 20 + 60 + 4) << "VIPs get a fifth more.";
+
     EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "2", "", "", 0))) << "The first has opened it.";
     EXPECT_TRUE(Does(RequestEndMission2({}, "", "")));
-    EXPECT_EQ(Player().Commodity("commodityWinSingle"), 2);
+    EXPECT_EQ(Player().Commodity("commodityWinSingle"), 4);
     EXPECT_EQ(Player().Commodity("commodityLoseSingle"), 1);
 
     const std::int64_t energy = Player().Commodity("commodityEnergy");
     ASSERT_TRUE(Does(RequestStartMission("mdeArena", "1", "", "", 3)));
     EXPECT_EQ(Player().Commodity("commodityEnergy"), energy - 3);
+    World::Frame(3);
     EXPECT_TRUE(Does(RequestEndMission2({.win = true, .score = 900}, "", "")));
     EXPECT_FALSE(Does(RequestArenaSetScore("mdeArena", "1", 901, 5, 0)));
     EXPECT_TRUE(Does(RequestArenaSetScore("mdeArena", "1", 900, 5, 0)));

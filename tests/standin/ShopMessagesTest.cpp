@@ -66,6 +66,7 @@ TEST_F(ShopMessagesTest, AMissionIsDoubledOnce)
 {
     const auto play = [](bool win) {
         EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
+        World::Frame(3); // Nobody wins at once.
         EXPECT_TRUE(Does(RequestEndMission2({.win = win, .objectives = std::vector{win}}, "", "")));
     };
     EXPECT_EQ(CountAdverts("DoubleMissionRewards", 1), 0) << "There was none.";
