@@ -110,7 +110,7 @@ int CountStreak(const ServerMessage& message, const CardRules& rules, int buff)
     const auto won = static_cast<int>(player.GetAmount("commodityArenaStreak"));
     if (!weapon)
         return won;
-    const int limit = weapon->maxArenaWinStreak + std::clamp(buff, 0, maxBuff);
+    const int limit = weapon->maxArenaWinStreak + (rules.HasBuff("ArenaWinStreak") ? std::clamp(buff, 0, maxBuff) : 0);
     return rules.IsActive("miscCrown_MaxAStreak") ? limit : std::min(won, limit);
 }
 

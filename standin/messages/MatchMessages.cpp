@@ -94,8 +94,8 @@ std::int64_t GetCountedStreak(const ServerPlayer& player, const CardRules& rules
     const std::optional<PVPClientData> data = PVPClientData::Read(seat.data);
     const CardDefinition* card = data && player.Has(data->weaponID) ? rules.GetCatalogue().Find(data->weaponID) : nullptr;
     const bool isWeapon = card && card->GetType().IsA(*reflect::TypeOf<WeaponCardDefinition>());
-    const std::int64_t limit =
-        isWeapon ? static_cast<const WeaponCardDefinition*>(card)->maxPVPWinStreak + std::clamp(buff, 0, highestBuff) : 0;
+    const std::int32_t ownBuff = rules.HasBuff("PVPWinStreak") ? std::clamp(buff, 0, highestBuff) : 0;
+    const std::int64_t limit = isWeapon ? static_cast<const WeaponCardDefinition*>(card)->maxPVPWinStreak + ownBuff : 0;
     return rules.IsActive("miscCrown_MaxPStreak") ? limit : std::min(player.GetAmount("commodityPvPStreak"), limit);
 }
 

@@ -374,7 +374,8 @@ void LookForBoss(ServerMessage& message, RaidBossDiscoveryLocation where, std::i
     const float ofBoss = where == RaidBossDiscoveryLocation::arena ? next->chanceArena
                          : where == RaidBossDiscoveryLocation::pvp ? next->chancePVP
                                                                    : next->chanceStory;
-    MetaRBFound roll = MakeRoll(message, event->GetHasBossChances() ? GetChance(*event, where, known->misses) : ofBoss, perkBonus);
+    MetaRBFound roll = MakeRoll(message, event->GetHasBossChances() ? GetChance(*event, where, known->misses) : ofBoss,
+                                CardRules(message, message.player).HasBuff("RaidBossChance") ? perkBonus : 0);
     roll.spun = Rand::RandClass(std::random_device()()).RandomFloat(100);
     const bool isFound = roll.spun < roll.chanceTotal;
     if (isFound)

@@ -142,7 +142,7 @@ TEST_F(RaidMessagesTest, VIPsAreLuckier)
 {
     const auto play = [] {
         EXPECT_TRUE(Does(RequestStartMission("mdeRifle", "1", "", "", 0)));
-        EXPECT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
+        EXPECT_TRUE(Does(RequestEndMission2({.win = true, .objectives = std::vector{true}, .raidBossChance = 100}, "", "")));
         return std::exchange(*foundRaidBoss, std::nullopt).value_or(MetaRBFound());
     };
     WriteEvent(R"("bosses": ["bellows", "ferryman"], "bossChances": [0, 100, 0, 0, 0, 0])");
@@ -162,6 +162,7 @@ TEST_F(RaidMessagesTest, VIPsAreLuckier)
     ASSERT_TRUE(Does(RequestPurchaseItem("vip")));
     const MetaRBFound roll = play();
     EXPECT_EQ(roll.chanceBase, 90);
+    EXPECT_EQ(roll.chancePerk, 0) << "He has no perk for that.";
     EXPECT_EQ(roll.chanceVIP, 10);
     EXPECT_TRUE(roll.rbPack.starts_with("ferryman:")) << "Now it's certain.";
 }
