@@ -1,8 +1,12 @@
 #include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
 
+#include "cards/CardDefinitionManager.h"
 #include "cards/CardLayoutPackSetup.h"
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/kinds/EquippableBaseCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
 #include "core/EnumHelper.h"
 #include "core/Helper.h"
 #include "core/Layers.h"
@@ -75,6 +79,36 @@ std::string GetBragKey(const std::string& purchase)
 {
     const std::string own = "TX_CARTELMESSAGE_Brag_Gacha_" + purchase;
     return TextManager::GetHasMessage(own) ? own : "TX_CARTELMESSAGE_Brag_Gacha";
+}
+
+/// Whether another such card would bring the player nothing.
+bool HasEnough(const std::string& friendlyID)
+{
+    const auto* wanted = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(friendlyID);
+    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(friendlyID);
+    const WeaponLevelBuff* buff = weapon ? BuffManager::Instance()->GetWeaponLevelBuff(weapon->levelBuffID) : nullptr;
+    return std::ranges::any_of(ProfileManager::Instance()->GetCards(), [&](const SharedCard& card) {
+        const auto* step = wanted ? CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID) : nullptr;
+        return step ? step->baseID == wanted->baseID && !step->NeedsCards(*card)
+                    : card->fID == friendlyID && !(buff && buff->HasMore(card->value));
+    });
+}
+
+/// Whether he has enough of all cards that can be in these packs. Then the server sells him none.
+bool AreComplete(const std::vector<std::string>& packs)
+{
+    bool hasCards = false;
+    for (const std::string& each : packs) {
+        const GachaManager::GachaItem* pack = GachaManager::Get(each);
+        const GachaManager::GachaDeck* deck = pack ? GachaManager::GetDeck(pack->deckOverride) : nullptr;
+        for (const std::string& card :
+             deck ? deck->GetCards(ProfileManager::Instance()->MaxUnlockedRegion()) : std::vector<std::string>()) {
+            if (!HasEnough(card))
+                return false;
+            hasCards = true;
+        }
+    }
+    return hasCards;
 }
 
 } // namespace
@@ -177,10 +211,12 @@ void XUIPanelPurchaseCardPack::ShowPrice()
                                                  .heading = TextManager::Msg("TX_OFFER_Panel_PurchaseText"),
                                                  .originalCost = std::string(GetMeta("op")),
                                                  .rosette = GetText("TX_OFFER_Rosette_", GetMeta("rt"))});
-    if (!isForSale)
-        buttonPurchase->ShowText(TextManager::Msg("TX_OFFER_Panel_Unavailable"));
+    const PurchaseItem* purchase = ChoosePurchase();
+    const bool isComplete = purchase && AreComplete(purchase->items);
+    if (!isForSale || isComplete)
+        buttonPurchase->ShowText(TextManager::Msg(isComplete ? "TX_OFFER_Panel_Complete" : "TX_OFFER_Panel_Unavailable"));
     buttonPurchase->SetFontSpacing(UIFont::FontSpacing::Native);
-    buttonPurchase->Enable(isForSale);
+    buttonPurchase->Enable(isForSale && !isComplete);
 }
 
 // ---- Its model

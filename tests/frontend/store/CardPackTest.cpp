@@ -1,3 +1,4 @@
+#include "cards/GachaManager.h"
 #include "devtools/DebugRequests.h"
 #include "frontend/rewards/CardModel.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
@@ -123,6 +124,26 @@ TEST_F(CardPackTest, TheTenthIsSureToBeGood)
     Run(0.6f);
     EXPECT_TRUE(visit.GetResult() && *visit.GetResult());
     EXPECT_FALSE(UIRoot::IsModalActive());
+}
+
+TEST_F(CardPackTest, WhoHasAllCardsSeesThatHeNeedsNoPack)
+{
+    const auto visit = World::StartTask(ModalDialog_CardPack::Sell(MakePack()));
+    AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardPack>() && !UIHelper::IsWaitingForServer(); });
+    const auto* panel = World::FindObject<XUIPanelPurchaseCardPack>();
+    ASSERT_TRUE(panel);
+    std::vector<std::string> cards;
+    for (const std::string& card : GachaManager::GetDeck("Squad")->GetCards(0))
+        cards.push_back(card + ":99");
+    const std::string last = std::exchange(cards.back(), "commodityCash:9");
+    const auto shows = [&](const char* text) {
+        Run(0.1f);
+        return panel->buttonPurchase->GetSceneObject().GetComponentInChildren<UITextBlock>()->GetText() == TextManager::Msg(text);
+    };
+    ASSERT_TRUE(Does(DebugRequestAddReward(cards)));
+    EXPECT_FALSE(shows("TX_OFFER_Panel_Complete")) << "One is missing.";
+    ASSERT_TRUE(Does(DebugRequestAddReward({last})));
+    EXPECT_TRUE(shows("TX_OFFER_Panel_Complete"));
 }
 
 } // namespace
