@@ -66,7 +66,7 @@ void XUICartelView::Populate(const MetaID& cartel, bool wantsLimitedPlays, std::
     cartelIID = cartel;
     showLimitedPlays = wantsLimitedPlays;
     firstColumn = std::move(wantedColumn);
-    Refresh();
+    Refresh(true); // Its members may have won and lost since.
 }
 
 void XUICartelView::Show()
@@ -124,11 +124,11 @@ void XUICartelView::OnCartelChanged()
         timeUntilRefresh = 0;
 }
 
-void XUICartelView::Refresh()
+void XUICartelView::Refresh(bool anew)
 {
     constexpr double margin = 1; // So that it's old by then.
     timeUntilRefresh = std::chrono::duration<double>(CartelDataManager::GetCacheLifetime()).count() + margin;
-    World::StartTask(CartelDataManager::Instance()->Fetch(cartelIID));
+    World::StartTask(CartelDataManager::Instance()->Fetch(cartelIID, anew));
 }
 
 void XUICartelView::ShowCartel(const CartelPtr& cartel)

@@ -17,7 +17,7 @@ class XUICartelIcon;
 class XUICartelMembers;
 
 /// Its template is sample/templates/cartels/View.json. While it shows, it follows what the game knows of the cartel, and has that fetched
-/// anew now and then.
+/// anew when it opens, and now and then.
 class XUICartelView final : public Widget
 {
     REFLECTED_OBJECT(XUICartelView)
@@ -66,7 +66,7 @@ private:
     void ShowDetails() const;
     void ShowButtons();
     void SetDetailsAlpha(float newAlpha);
-    void Refresh();
+    void Refresh(bool anew = false);
     void OnCartelChanged();
     void OnClickAction();
     static Task<> Act(Ref<XUICartelView> view, MetaID cartel);

@@ -1,3 +1,4 @@
+#include "devtools/DebugRequests.h"
 #include "engine/Assets.h"
 #include "engine/Json.h"
 #include "engine/World.h"
@@ -220,6 +221,13 @@ TEST_F(CartelScreenTest, AFounderAndAMember)
         return ListRankOptions(*cartel, *cartel->FindMember(anna));
     };
     ASSERT_EQ(getOptions().size(), 3) << "elder, leader, out";
+    const auto getTrophies = [] { return CartelDataManager::Instance()->GetCachedPlayerCartel()->GetPlayer()->trophies; };
+    const std::int64_t trophies = getTrophies();
+    Show("");
+    ASSERT_TRUE(Await(*DebugRequestAddReward({"commodityTrophy:30"})));
+    Show(own.Text());
+    Rest();
+    EXPECT_EQ(getTrophies(), trophies + 30) << "He sees what he has won since.";
     getOptions()[0].action();
     Rest();
     EXPECT_EQ(CartelDataManager::Instance()->GetCachedPlayerCartel()->FindMember(anna)->rank, MetaCartelRank::Elder);
