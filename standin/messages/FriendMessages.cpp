@@ -69,6 +69,8 @@ private:
     bool CanSend(const FriendSide& side) const { return now - side.sent >= std::int64_t(rules.GetConsts().friendsPingMinutes) * 60; }
     void Connect(FriendPair& pair);
     void Signal(const std::string& player);
+    /// What presents from friends bring that player.
+    CardAmount GetWorth(const ServerPlayer& player, std::int64_t count) const;
     void Take(FriendPair& pair);
     void Send(FriendPair& pair);
     bool HasReachedLevel(std::int32_t level) const;
@@ -158,10 +160,19 @@ void FriendRules::Accept(const std::string& other)
     Signal(other);
 }
 
+/// What either hasn't taken yet waits in his post box from now on.
 void FriendRules::Remove(const std::string& other)
 {
-    if (!Find(other))
+    const std::optional<FriendPair> pair = Find(other);
+    if (!pair)
         throw Declined("They aren't friends");
+    for (const FriendSide& side : pair->sides)
+        if (const CardAmount worth = GetWorth(FindPlayer(side.player), side.waiting); worth.count > 0)
+            SendPost(message, side.player,
+                     {.msgType = MetaMessageType::MsgTypeNewCard,
+                      .strs = {{"TX_FRIENDS_LastGift_Title"}, {"TX_FRIENDS_LastGift_Message"}, {}},
+                      .rewards = {worth.ToText()},
+                      .flags = std::int32_t(MetaMessage::InBoxGroup::Rewards)});
     message.records.Remove<FriendPair>(GetName(own, other));
     std::erase(GetNotes(own).others, other);
     std::erase(GetNotes(other).others, own);
@@ -186,17 +197,22 @@ std::int32_t FriendRules::GetSendsLeft()
     return rules.GetConsts().friendsSendPerDay - notes.sendCount;
 }
 
-void FriendRules::Take(FriendPair& pair)
+CardAmount FriendRules::GetWorth(const ServerPlayer& player, std::int64_t count) const
 {
     const MetaConsts& consts = rules.GetConsts();
-    const std::int64_t count = std::exchange(pair.Own(own).waiting, 0);
     const auto& values = consts.friendsCommodityPerRegion;
-    const auto region = static_cast<std::size_t>(std::max<std::int64_t>(message.player.GetAmount("commoditySniperRgn"), 0));
+    const auto region = static_cast<std::size_t>(std::max<std::int64_t>(player.GetAmount("commoditySniperRgn"), 0));
     const std::int64_t value = consts.friendsGiveFriendPoints ? consts.friendsCreditsPerPing
                                : values.empty()               ? 0
                                                               : values[std::min(region, values.size() - 1)];
-    if (count * value > 0)
-        message.player.GetCard(consts.friendsGiveFriendPoints ? "commodityCrystals" : "commodityCash").value += count * value;
+    return {consts.friendsGiveFriendPoints ? "commodityCrystals" : "commodityCash", count * value};
+}
+
+void FriendRules::Take(FriendPair& pair)
+{
+    const CardAmount worth = GetWorth(message.player, std::exchange(pair.Own(own).waiting, 0));
+    if (worth.count > 0)
+        message.player.GetCard(worth.friendlyID).value += worth.count;
 }
 
 void FriendRules::Send(FriendPair& pair)

@@ -1,8 +1,8 @@
 #include "engine/Files.h"
 #include "frontend/friends/FriendGifts.h"
 #include "frontend/friends/FriendManager.h"
+#include "player/InboxStore.h"
 #include "player/MissionRequests.h"
-#include "player/PostRequests.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
 #include "server/ServerClock.h"
@@ -108,7 +108,10 @@ TEST_F(FriendMessagesTest, BothSidesAgree)
     EXPECT_EQ(Do(Manager().RemoveFriend(two)), Outcome::Done);
 
     Play("Two");
-    EXPECT_EQ(Look(one), Status::Unknown) << "What he has sent has gone with him.";
+    EXPECT_EQ(Look(one), Status::Unknown);
+    Do(RequestPostBox());
+    const auto& gifts = inboxStore->GetMessages(MetaMessage::InBoxGroup::Rewards);
+    EXPECT_EQ(gifts.back().rewards, std::vector<std::string>{"commodityCash:20"}) << "What he hadn't taken isn't lost.";
     SetFaults(R"({"secondsAhead": 90000})");
     Play("Two");
     EXPECT_EQ(GetSendCount(), 0) << "Another day.";
