@@ -72,6 +72,21 @@ Task<std::optional<MetaCartel>> FindCartel(MetaID id)
     co_return cartel ? std::optional(cartel->cartel) : std::nullopt;
 }
 
+/// What the cartel has written to him, and he hasn't answered yet.
+std::vector<MetaID> FindPost(const MetaID& cartel, std::initializer_list<MetaMessageType> types)
+{
+    std::vector<MetaID> found;
+    for (const MetaMessage& each : InboxManager::Instance()->GetMessages(InboxManager::Group::Default))
+        if (std::ranges::count(types, each.msgType) > 0 && each.Text(1) == cartel.Text() && IsShown(each))
+            found.push_back(each.internalID);
+    return found;
+}
+
+std::vector<MetaID> FindRefusals(const MetaID& cartel)
+{
+    return FindPost(cartel, {MetaMessageType::MsgTypeCartelJoinDeny});
+}
+
 bool IsFull(const MetaCartel& cartel)
 {
     return cartel.numMembers >= MetaConstsManager::metaConsts->cartelMaxMembers;
@@ -96,6 +111,8 @@ Task<Outcome> AskToJoin(MetaID cartel)
 {
     {
         const UIHelper::ServerWaitScope wait;
+        if (std::vector<MetaID> refusals = FindRefusals(cartel); !refusals.empty())
+            co_await Replied(RequestActionPost(std::move(refusals))); // He has read them.
         const Reply reply = co_await Replied(
             SendRequest("CartelChatRequestJoin", {.s = CardMessage::Texts{MetaUTF8String::Encode("")}, .u = CardMessage::Ids{cartel}}));
         if (CartelHelpers::JoinClanGracefulFailed(reply) || reply.outcome != Outcome::Done)
@@ -264,7 +281,9 @@ CartelJoinButton GetCartelJoinButton(const MetaCartel& cartel)
     const bool canJoin = CartelHelpers::CanJoinCartel() && !CartelHelpers::GetIsPlayerCartelValid();
     if (cartel.access != MetaCartelAccess::InviteOnly)
         return {"TX_CARTEL_Info_JoinButton", canJoin};
-    return {"TX_CARTEL_Info_RequestJoinButton", canJoin && PlayerPrefsHelper::ReadString(lastJoinRequest, "") != cartel.internalID.Text()};
+    const bool isWaiting =
+        PlayerPrefsHelper::ReadString(lastJoinRequest, "") == cartel.internalID.Text() && FindRefusals(cartel.internalID).empty();
+    return {"TX_CARTEL_Info_RequestJoinButton", canJoin && !isWaiting};
 }
 
 void ForgetCartelJoinRequest()

@@ -9,6 +9,7 @@
 #include "frontend/cartels/CartelHelpers.h"
 #include "frontend/cartels/CartelMembership.h"
 #include "platform/PushTopics.h"
+#include "player/InboxStore.h"
 #include "player/ProfileManager.h"
 #include "player/ProfileRegistration.h"
 #include "scripting/expressions/ExpressionContext.h"
@@ -84,7 +85,8 @@ void PlayerCartelWatch::EachFrame()
     const CartelPtr cartel = cartels.GetCachedPlayerCartel();
     const auto member = cartels.GetCachedPlayerCartelMember();
     const bool hasMoved = id != playerCartel;
-    if (!isKnown || hasMoved || cartel != seenCartel || member != seenMember) {
+    const bool hasPost = std::exchange(seenPost, inboxStore->GetVersion()) != inboxStore->GetVersion(); // A cartel may have answered him.
+    if (!isKnown || hasMoved || hasPost || cartel != seenCartel || member != seenMember) {
         seenCartel = cartel;
         seenMember = member;
         // Who has just come into a cartel has his membership from the list of its members.

@@ -36,6 +36,7 @@ private:
     MetaID playerCartel;
     CartelPtr seenCartel;
     std::shared_ptr<const MetaCartelMember> seenMember;
+    int seenPost = 0; ///< see InboxStore::GetVersion
 
     PlayerCartel shown;
     std::optional<MetaCartelMember> membership; ///< nothing if he is in none, or while it isn't known

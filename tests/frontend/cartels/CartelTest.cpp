@@ -2,6 +2,8 @@
 #include "data/ZubJson.h"
 #include "frontend/cartels/CartelDataManager.h"
 #include "frontend/cartels/CartelHelpers.h"
+#include "frontend/cartels/CartelMembership.h"
+#include "player/InboxStore.h"
 #include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 #include "tests/support/AnswersTest.h"
@@ -197,6 +199,31 @@ TEST_F(CartelCacheTest, AsksOnlyForWhatIsMissingOrOld)
     EXPECT_EQ(Fetch("c2"), "- CartelDataQ") << "Nor does it take the cartel of an earlier reply.";
     Manager().DropAllCaches();
     EXPECT_EQ(Manager().GetCached(MetaID("c1")), nullptr);
+}
+
+TEST_F(CartelCacheTest, TheButtonFollowsWhatTheCartelHasWritten)
+{
+    consts.cartelMaxMembers = 50;
+    replies["CartelDataQ"] = R"([{"CID": 11, "CartelData": {"InternalID": "c1", "Access": 1, "MinTrophies": 0}}])";
+    Fetch("c1");
+    const auto receive = [](const char* id, MetaMessageType type) {
+        inboxStore->AddMessage({.internalID = MetaID(id), .msgType = type, .strs = {{"Millers"}, {"c1"}}});
+    };
+    const auto getButton = [] {
+        const CartelJoinButton button = GetCartelJoinButton(CartelDataManager::Instance()->GetCached(MetaID("c1"))->cartel);
+        return std::string(button.text) + (button.isEnabled ? "" : " off");
+    };
+    const auto press = [&] {
+        Await(World::StartTask(JoinCartel(MetaID("c1"))));
+        std::string text;
+        for (const std::string& message : TakeSent())
+            text += message.substr(0, message.find(' ')) + ' ';
+        return text + getButton();
+    };
+    EXPECT_EQ(press(), "CartelChatRequestJoin TX_CARTEL_Info_RequestJoinButton off");
+    receive("no", MetaMessageType::MsgTypeCartelJoinDeny);
+    EXPECT_EQ(getButton(), "TX_CARTEL_Info_RequestJoinButton") << "He may ask again.";
+    EXPECT_EQ(press(), "ActionPost CartelChatRequestJoin TX_CARTEL_Info_RequestJoinButton off") << "The old answer is none to that.";
 }
 
 TEST_F(CartelCacheTest, TellsScriptsTheEmblem)
