@@ -82,6 +82,12 @@ std::vector<MetaID> FindPost(const MetaID& cartel, std::initializer_list<MetaMes
     return found;
 }
 
+/// By one of these he can join, whoever else may.
+std::vector<MetaID> FindInvitations(const MetaID& cartel)
+{
+    return FindPost(cartel, {MetaMessageType::MsgTypeCartelInvite, MetaMessageType::MsgTypeCartelJoinAccept});
+}
+
 std::vector<MetaID> FindRefusals(const MetaID& cartel)
 {
     return FindPost(cartel, {MetaMessageType::MsgTypeCartelJoinDeny});
@@ -187,12 +193,14 @@ Task<Outcome> JoinCartel(MetaID id)
     if (!cartel)
         co_return Outcome::Failed;
     EndLesson();
-    if (!CheckCanJoin(*cartel))
+    const std::vector<MetaID> invitations = FindInvitations(id);
+    if (invitations.empty() && !CheckCanJoin(*cartel))
         co_return Outcome::Declined;
-    if (cartel->access == MetaCartelAccess::InviteOnly)
+    if (invitations.empty() && cartel->access == MetaCartelAccess::InviteOnly)
         co_return co_await AskToJoin(id);
     Sound::Play("Hud/JoinCartel");
-    const Outcome outcome = co_await AwaitMembership(SendRequest("JoinCartel", {.u = CardMessage::Ids{id}}));
+    const Outcome outcome = co_await AwaitMembership(invitations.empty() ? SendRequest("JoinCartel", {.u = CardMessage::Ids{id}})
+                                                                         : RequestActionPost({invitations.front()}));
     if (outcome != Outcome::Done)
         co_return outcome;
     if (MenuOverlay_SocialFoldout::IsOpen()) {
@@ -279,7 +287,7 @@ CartelJoinButton GetCartelJoinButton(const MetaCartel& cartel)
     if (IsFull(cartel))
         return {"TX_CARTEL_Info_FullButton", false};
     const bool canJoin = CartelHelpers::CanJoinCartel() && !CartelHelpers::GetIsPlayerCartelValid();
-    if (cartel.access != MetaCartelAccess::InviteOnly)
+    if (cartel.access != MetaCartelAccess::InviteOnly || !FindInvitations(cartel.internalID).empty())
         return {"TX_CARTEL_Info_JoinButton", canJoin};
     const bool isWaiting =
         PlayerPrefsHelper::ReadString(lastJoinRequest, "") == cartel.internalID.Text() && FindRefusals(cartel.internalID).empty();

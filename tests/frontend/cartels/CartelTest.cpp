@@ -224,6 +224,11 @@ TEST_F(CartelCacheTest, TheButtonFollowsWhatTheCartelHasWritten)
     receive("no", MetaMessageType::MsgTypeCartelJoinDeny);
     EXPECT_EQ(getButton(), "TX_CARTEL_Info_RequestJoinButton") << "He may ask again.";
     EXPECT_EQ(press(), "ActionPost CartelChatRequestJoin TX_CARTEL_Info_RequestJoinButton off") << "The old answer is none to that.";
+
+    receive("yes", MetaMessageType::MsgTypeCartelJoinAccept);
+    EXPECT_EQ(getButton(), "TX_CARTEL_Info_JoinButton");
+    replies["ActionPost"] = declined;
+    EXPECT_EQ(press(), "ActionPost TX_CARTEL_Info_JoinButton");
 }
 
 TEST_F(CartelCacheTest, TellsScriptsTheEmblem)
