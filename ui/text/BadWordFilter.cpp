@@ -8,6 +8,8 @@
 namespace
 {
 
+constexpr char32_t partSign = U'~'; ///< before a word that also counts within others
+
 char32_t Fold(char32_t codePoint)
 {
     return static_cast<char32_t>(u_foldCase(static_cast<UChar32>(codePoint), U_FOLD_CASE_DEFAULT));
@@ -46,22 +48,30 @@ struct FoldedText {
     std::vector<std::size_t> offsets; ///< of each letter in the text, and the text's end
 };
 
-/// Where the longest of the words ends that begin at the index; the index itself if there is none.
-std::size_t FindEnd(std::span<const std::u32string> words, const FoldedText& text, std::size_t index)
+/// Those that have the letter at that place. All of them are longer, and the same up to there.
+std::span<const std::u32string> Narrow(std::span<const std::u32string> words, std::size_t place, char32_t letter)
+{
+    const auto found = std::ranges::equal_range(words, letter, {}, [place](const std::u32string& word) { return word[place]; });
+    return {found.begin(), found.end()};
+}
+
+/// Where the longest of the words ends that begin at the index; the index itself if there is none. Of parts, only those that count within
+/// other words.
+std::size_t FindEnd(std::span<const std::u32string> words, const FoldedText& text, std::size_t index, bool isPart)
 {
     std::size_t longest = index;
-    for (std::size_t end = index; !words.empty(); ++end) {
+    if (isPart)
+        words = Narrow(words, 0, partSign);
+    for (std::size_t end = index, length = isPart ? 1 : 0; !words.empty(); ++end, ++length) {
         // All these words begin as the text does up to here. If one of them ends here, it is the first.
-        const std::size_t length = end - index;
         if (words.front().size() == length) {
-            if (text.IsBetweenWords(end))
+            if (isPart || text.IsBetweenWords(end))
                 longest = end;
             words = words.subspan(1);
         }
         if (end == text.letters.size())
             break;
-        const auto next = std::ranges::equal_range(words, text.letters[end], {}, [&](const std::u32string& word) { return word[length]; });
-        words = {next.begin(), next.end()};
+        words = Narrow(words, length, text.letters[end]);
     }
     return longest;
 }
@@ -119,15 +129,12 @@ std::vector<BadWordFilter::Match> BadWordFilter::Find(std::string_view text, con
     std::vector<Match> matches;
     const FoldedText folded(text);
     for (std::size_t i = 0; i < folded.letters.size();) {
-        std::size_t end = i;
-        bool isDomain = false;
-        if (folded.IsBetweenWords(i)) {
-            end = FindDomainEnd(domains, folded, i);
-            isDomain = end > i;
-            for (const std::string& name : listNames)
-                if (const Words* words = lists.TryGet(name); words && !isDomain)
-                    end = std::max(end, FindEnd(*words, folded, i));
-        }
+        const bool canBegin = folded.IsBetweenWords(i);
+        std::size_t end = canBegin ? FindDomainEnd(domains, folded, i) : i;
+        const bool isDomain = end > i;
+        for (const std::string& name : listNames)
+            if (const Words* words = lists.TryGet(name); words && !isDomain)
+                end = std::max({end, FindEnd(*words, folded, i, true), canBegin ? FindEnd(*words, folded, i, false) : i});
         if (end > i)
             matches.push_back({folded.offsets[i], folded.offsets[end], isDomain});
         i = std::max(end, i + 1);

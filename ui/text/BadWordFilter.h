@@ -10,7 +10,8 @@
 class BadWordFilter
 {
 public:
-    /// The words stand between commas or line breaks. A list that comes twice has the words of both.
+    /// The words stand between commas or line breaks. One that begins with "~" also counts within other words. A list that comes twice
+    /// has the words of both.
     void AddWords(std::string_view list, std::string_view words);
     /// Adds the last parts of domains, such as "com", which stand between commas or line breaks.
     void AddDomains(std::string_view words);

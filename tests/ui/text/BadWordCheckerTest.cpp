@@ -34,7 +34,7 @@ TEST(BadWordCheckerTest, FindsWholeWordsAndPartsOfTextsWithoutSpaces)
 {
     World::Reset();
     EXPECT_EQ(BadWordChecker::Replace("darn"), "darn") << "The lists haven't arrived.";
-    Load({MakeList("english", "darn, Heck\r\ndarn it,a.*b,été"), MakeList("_global", "ばか,баран"), MakeList("_emoji", "💩"),
+    Load({MakeList("english", "darn, Heck\r\ndarn it,a.*b,été,~bother"), MakeList("_global", "ばか,баран"), MakeList("_emoji", "💩"),
           MakeList("iana", "com\nuk")});
     for (const auto& [text, marked] : {std::pair("darn! DARN darning undarn", "[darn]! [DARN] darning undarn"),
                                        {"heck,darn it_heck", "[heck],[darn it]_[heck]"},
@@ -44,6 +44,7 @@ TEST(BadWordCheckerTest, FindsWholeWordsAndPartsOfTextsWithoutSpaces)
                                        {"おばかさん", "お[ばか]さん"},
                                        {"so💩💩darn", "so[💩][💩][darn]"},
                                        {"See www.Example.co.UK/me or x-y.com.", "See [www.Example.co.UK]/me or [x-y.com]."},
+                                       {"Botherface abother both_er", "[Bother]face a[bother] both_er"},
                                        {"com .com a..com example.computer", "com .com a..com example.computer"},
                                        {"", ""}}) {
         EXPECT_EQ(BadWordChecker::Mark(text, "[", "]"), marked);
@@ -92,7 +93,8 @@ TEST(BadWordCheckerTest, TheGamesOwnListsKnowInsultsOfBothLanguages)
     for (const char* language : {"English", "German"}) {
         manager->SetDefaultLanguage(language);
         manager->SelectLanguage();
-        for (const char* insult : {"You ASSHOLE!", "fuck off, idiot", "kill yourself", "Du Hurensohn", "ARSCHLÖCHER", "halt die Fresse"})
+        for (const char* insult :
+             {"You ASSHOLE!", "fuck off, idiot", "kill yourself", "Du Hurensohn", "ARSCHLÖCHER", "halt die Fresse", "FuckfacAnn"})
             EXPECT_TRUE(BadWordChecker::Contains(insult)) << language << ": " << insult;
         for (const char* innocent : {"Scunthorpe United", "Johnny Depp", "Das Ass ist ein dicker Klassiker", "Marschieren im Schrank",
                                      "A classic assassin in the cockpit", "Ich bin hell begeistert"})
