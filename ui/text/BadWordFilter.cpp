@@ -43,10 +43,29 @@ struct FoldedText {
         return index == 0 || index == letters.size() || !isWordLetter[index - 1] || !isWordLetter[index];
     }
 
+    bool IsSingleLetter(std::size_t index) const
+    {
+        return index < letters.size() && isWordLetter[index] && IsBetweenWords(index) && IsBetweenWords(index + 1);
+    }
+    /// Whether it only stands between the letters of a word, as in "f.o.o".
+    bool IsSpelling(std::size_t index) const
+    {
+        constexpr std::u32string_view marks = U".-_";
+        return index < letters.size() && marks.find(letters[index]) != std::u32string_view::npos && IsSingleLetter(index - 1) &&
+               IsSingleLetter(index + 1);
+    }
+
     std::u32string letters;
     std::vector<bool> isWordLetter;
     std::vector<std::size_t> offsets; ///< of each letter in the text, and the text's end
 };
+
+/// Which letter somebody means who writes a digit in its place. Anything else means itself.
+char32_t ReadDigit(char32_t letter)
+{
+    constexpr std::u32string_view meant = U"oizeasgtbg";
+    return letter >= U'0' && letter <= U'9' ? meant[letter - U'0'] : letter;
+}
 
 /// Those that have the letter at that place. All of them are longer, and the same up to there.
 std::span<const std::u32string> Narrow(std::span<const std::u32string> words, std::size_t place, char32_t letter)
@@ -69,9 +88,12 @@ std::size_t FindEnd(std::span<const std::u32string> words, const FoldedText& tex
                 longest = end;
             words = words.subspan(1);
         }
+        if (end > index && text.IsSpelling(end))
+            ++end;
         if (end == text.letters.size())
             break;
-        words = Narrow(words, length, text.letters[end]);
+        const std::span<const std::u32string> next = Narrow(words, length, text.letters[end]);
+        words = next.empty() ? Narrow(words, length, ReadDigit(text.letters[end])) : next;
     }
     return longest;
 }

@@ -45,6 +45,7 @@ TEST(BadWordCheckerTest, FindsWholeWordsAndPartsOfTextsWithoutSpaces)
                                        {"so💩💩darn", "so[💩][💩][darn]"},
                                        {"See www.Example.co.UK/me or x-y.com.", "See [www.Example.co.UK]/me or [x-y.com]."},
                                        {"Botherface abother both_er", "[Bother]face a[bother] both_er"},
+                                       {"d4rn D.A.R.N!d-4-r-n d.a.rn 4 d.a.r", "[d4rn] [D.A.R.N]![d-4-r-n] d.a.rn 4 d.a.r"},
                                        {"com .com a..com example.computer", "com .com a..com example.computer"},
                                        {"", ""}}) {
         EXPECT_EQ(BadWordChecker::Mark(text, "[", "]"), marked);
@@ -93,11 +94,12 @@ TEST(BadWordCheckerTest, TheGamesOwnListsKnowInsultsOfBothLanguages)
     for (const char* language : {"English", "German"}) {
         manager->SetDefaultLanguage(language);
         manager->SelectLanguage();
-        for (const char* insult :
-             {"You ASSHOLE!", "fuck off, idiot", "kill yourself", "Du Hurensohn", "ARSCHLÖCHER", "halt die Fresse", "FuckfacAnn"})
+        for (const char* insult : {"You ASSHOLE!", "fuck off, idiot", "kill yourself", "Du Hurensohn", "ARSCHLÖCHER", "halt die Fresse",
+                                   "FuckfacAnn", "sh1t", "f.u.c.k"})
             EXPECT_TRUE(BadWordChecker::Contains(insult)) << language << ": " << insult;
-        for (const char* innocent : {"Scunthorpe United", "Johnny Depp", "Das Ass ist ein dicker Klassiker", "Marschieren im Schrank",
-                                     "A classic assassin in the cockpit", "Ich bin hell begeistert"})
+        for (const char* innocent :
+             {"Scunthorpe United", "Johnny Depp", "Das Ass ist ein dicker Klassiker", "Marschieren im Schrank",
+              "A classic assassin in the cockpit", "Ich bin hell begeistert", "Level 4.5 at 1.7 p.m., u.a. in S.H.I.P. 17"})
             EXPECT_FALSE(BadWordChecker::Contains(innocent)) << language << ": " << innocent;
     }
     EXPECT_TRUE(BadWordChecker::Contains("So ein Mist"));
