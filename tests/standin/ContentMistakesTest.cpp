@@ -120,6 +120,10 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"data/TweakG_WW500061.JSON", "weaponRifleSparrow", "weaponRifleSparow", "dailyLoginRewards: there is no card weaponRifleSparow"},
         {"data/TweakG_WW500061.JSON", R"("day2Rewards": ["commoditySupercharge)", R"("day2Rewards": ["commoditySupercarge)",
          "day2Rewards: there is no card commoditySupercarge"},
+        {"data/TweakG_WW500061.JSON", R"("dailyLoginEnabled")", R"("dailyLoginEnabeld")", "there is no setting dailyLoginEnabeld"},
+        {"data/HotTweakG_WW500061.JSON", R"("tweakVersion")", R"("tweakVersoin")", "there is no setting tweakVersoin"},
+        {"data/Experiments.JSON", "exp25Data", "exp25Date", "Shop order: testVariables: there is no setting exp25Date"},
+        {"data/LiveTweaks.JSON", "FreeChestMult", "FreeChetsMult", R"(Quick chests: Type: there is no type "FreeChetsMult")"},
         {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
     };
     ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());
