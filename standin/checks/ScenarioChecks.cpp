@@ -350,6 +350,8 @@ private:
             mistakes.id = marker.markupID;
             if (distance > furthest)
                 mistakes.Report("markUpPos", fmt::format("it is outside the level, {:.0f} metres from its ground", distance));
+            else if (const float depth = nearest ? nearest->position.y - marker.markUpPos.y : 0; depth > 1)
+                mistakes.Report("markUpPos", fmt::format("it is {:.0f} metres below the ground", depth));
         };
         for (const auto& cover : data.coverpoints)
             check(*cover);
@@ -363,6 +365,30 @@ private:
             if (ways.contains(path->pathID))
                 for (const auto& point : path->waypointList)
                     check(*point);
+        CheckWays(*ground);
+    }
+
+    /// Whoever stands within a house can shoot, and nobody sees him. The ground there is an island of its own.
+    void CheckWays(const NavigationGraph& ground)
+    {
+        const auto findIsland = [&ground](const auto& marker) {
+            const auto nearest = ground.FindNearest(marker->markUpPos);
+            return nearest ? nearest->island : 0;
+        };
+        std::set<std::int32_t> withCover, withFigure;
+        std::ranges::transform(data.coverpoints, std::inserter(withCover, withCover.end()), findIsland);
+        std::ranges::transform(data.spawnPoints, std::inserter(withFigure, withFigure.end()), findIsland);
+        for (const auto& cover : data.coverpoints) {
+            mistakes.id = cover->markupID;
+            if (!withFigure.contains(findIsland(cover)))
+                mistakes.Report("markUpPos", "it is closed in, so that nobody can take cover there");
+        }
+        for (const auto& spawn : data.spawnPoints) {
+            mistakes.id = spawn->markupID;
+            const bool seeksCover = spawn->coverID != "NONE" && GetBehaviour(*spawn).find("seekcover") != std::string::npos;
+            if (seeksCover && !withCover.empty() && !withCover.contains(findIsland(spawn)))
+                mistakes.Report("markUpPos", "it is closed in, with no way to any cover");
+        }
     }
 
     bool BeginsOnWay(const SMk_Spawn& spawn) const
@@ -451,14 +477,20 @@ private:
         });
     }
 
-    bool IsEnemy(const SMk_Spawn& spawn) const
+    /// With what the spawn point adds to it. Empty if it's unknown.
+    std::string GetBehaviour(const SMk_Spawn& spawn) const
     {
         const EnemyDefinition* definition = FindDefinition(GetCard(spawn));
         for (const AIBehaviourData& preset : mistakes.Read<AIBehaviourData>("AIBehaviour.JSON"))
             if (spawn.aiPreset.empty() ? definition && definition->aiString == fmt::format("PRESET:{}", preset.aiKey)
                                        : preset.aiKey == spawn.aiPreset)
-                return preset.aiString.find("isEnemy=false") == preset.aiString.npos || !spawn.aiOverride.empty();
-        return true;
+                return preset.aiString + " " + spawn.aiOverride;
+        return spawn.aiOverride;
+    }
+
+    bool IsEnemy(const SMk_Spawn& spawn) const
+    {
+        return GetBehaviour(spawn).find("isEnemy=false") == std::string::npos || !spawn.aiOverride.empty();
     }
 
     ContentMistakes& mistakes;

@@ -130,7 +130,7 @@ TEST(ScenarioChecksTest, NamesWhoNeverComesOrCantBeSeen)
         "spawnPoints": [{"markupID": "Guard", "markUpPos": {"x": 5, "y": 0, "z": 5}, "pathID": "Rounds"},
             {"markupID": "Balloon", "markUpPos": {"x": 5, "y": 15, "z": 5}},
             {"markupID": "Truck", "markUpPos": {"x": 90, "y": 0, "z": 0}, "pathID": "Road"},
-            {"markupID": "Lost", "markUpPos": {"x": 50, "y": 0, "z": 0}},
+            {"markupID": "Lost", "markUpPos": {"x": 50, "y": 0, "z": 0}}, {"markupID": "Mole", "markUpPos": {"x": 5, "y": -3, "z": 5}},
             {"markupID": "Second", "autoSpawn": false}, {"markupID": "Third", "autoSpawn": false}, {"markupID": "Forgotten", "autoSpawn": false},
             {"markupID": "Guard_Transform", "autoSpawn": false}, {"markupID": "Air 1", "autoSpawn": false},
             {"markupID": "Teller", "autoSpawn": false}, {"markupID": "Crate_!1", "autoSpawn": false},
@@ -149,6 +149,32 @@ TEST(ScenarioChecksTest, NamesWhoNeverComesOrCantBeSeen)
     EXPECT_EQ(found, (std::vector<std::string>{"Far rock: markUpPos: it is outside the level, 230 metres from its ground",
                                                "Forgotten: autoSpawn: nobody lets it come, as SPAWN:SPAWN or a spawn controller does",
                                                "Lost: markUpPos: it is outside the level, 30 metres from its ground",
+                                               "Mole: markUpPos: it is 3 metres below the ground",
                                                "There: markUpPos: it is outside the level, 35 metres from its ground",
                                                "Waves: startActive: nobody wakes it, as SPAWNCONTROLLER_AWAKE does"}));
+}
+
+/// Each room has ground of its own, from which no way leads out.
+TEST(ScenarioChecksTest, NamesWhoIsClosedIn)
+{
+    const TemporaryFolder folder;
+    const auto write = [&](const std::string& file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); };
+    write("Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills"}])");
+    write("Coast.JSON", R"([{"UID": "hills", "missionID": "1", "scenarioAsset": "sc_1"}])");
+    write("AIBehaviour.JSON", R"([{"aiKey": "thief", "aiString": "enemyseekcover"}, {"aiKey": "sniper", "aiString": "aimandfire"}])");
+    write("Missions/Coast/sc_1.bytes", R"({"vertices": [{"x": 0, "z": 0}, {"x": 0, "z": 9}, {"x": 9, "z": 9}, {"x": 9, "z": 0},
+        {"x": 10, "z": 0}, {"x": 10, "z": 9}, {"x": 14, "z": 9}, {"x": 14, "z": 0}, {"x": 15, "z": 0}, {"x": 15, "z": 9}, {"x": 19, "z": 9},
+        {"x": 19, "z": 0}], "polygons": [[0, 1, 2, 3], [4, 5, 6, 7], [8, 9, 10, 11]]})");
+    write("Missions/Coast/sc_1.json", R"({"navmesh": "sc_1",
+        "coverpoints": [{"markupID": "Rock", "markUpPos": {"x": 5, "z": 5}}, {"markupID": "Cellar", "markUpPos": {"x": 12, "z": 5}}],
+        "spawnPoints": [{"markupID": "Free", "aiPreset": "thief", "markUpPos": {"x": 5, "z": 2}},
+            {"markupID": "Prisoner", "aiPreset": "thief", "markUpPos": {"x": 17, "z": 5}},
+            {"markupID": "Waiting", "aiPreset": "thief", "coverID": "NONE", "markUpPos": {"x": 17, "z": 5}},
+            {"markupID": "Tower", "aiPreset": "sniper", "markUpPos": {"x": 17, "z": 5}}]})");
+    std::vector<std::string> found;
+    for (const std::string& line : FindMistakes(folder.path))
+        if (line.find(": markUpPos: ") != line.npos)
+            found.push_back(line.substr(line.find(": ") + 2));
+    EXPECT_EQ(found, (std::vector<std::string>{"Cellar: markUpPos: it is closed in, so that nobody can take cover there",
+                                               "Prisoner: markUpPos: it is closed in, with no way to any cover"}));
 }
