@@ -417,11 +417,15 @@ private:
                                        Criteria::criteriaState_plyKilledEnemies,
                                        Criteria::criteriaState_plySplashKilledEnemies,
                                        Criteria::criteriaState_gatbotKilledEnemies};
+        constexpr std::array byExplosions{Criteria::criteriaState_splash, Criteria::criteriaState_enemySplashKills,
+                                          Criteria::criteriaState_plySplashKilledEnemies};
         const std::size_t underscore = name.rfind('_');
         const std::string_view state = name.substr(underscore + 1), id = name.substr(0, underscore == name.npos ? 0 : underscore);
         const bool areEnemies = std::ranges::count(ofEnemies, state) > 0;
         if ((!areEnemies && std::ranges::count(ofAll, state) == 0) || HasLink("", fmt::format("LEVEL_SETCRITERIA:{}", name)))
             return {};
+        if (std::ranges::count(byExplosions, state) > 0 && !HasExplosions())
+            return 0;
 
         std::int64_t count = 0;
         std::set<const SMk_SpawnController*> waves;
@@ -491,6 +495,16 @@ private:
     bool IsEnemy(const SMk_Spawn& spawn) const
     {
         return GetBehaviour(spawn).find("isEnemy=false") == std::string::npos || !spawn.aiOverride.empty();
+    }
+
+    /// Whether anybody there can explode, throws what does, or drives what blows up with him.
+    bool HasExplosions() const
+    {
+        constexpr std::array words{"splash", "bomber", "attacklob", "pathvehicle"};
+        return std::ranges::any_of(data.spawnPoints, [&](const auto& spawn) {
+            const std::string behaviour = GetBehaviour(*spawn);
+            return std::ranges::any_of(words, [&](const char* word) { return behaviour.find(word) != behaviour.npos; });
+        });
     }
 
     ContentMistakes& mistakes;

@@ -91,6 +91,7 @@ TEST(ScenarioChecksTest, NamesWhatAMissionWouldAwaitInVain)
         {"Camp", "Gate", "", "kills>=4", 2, ""},
         {"Camp", "Gate", "", "chief_kills>=2", 2, "chief_kills>=2 can't be reached in sc_1, where chief_kills is 1 at most"},
         {"Camp", "Gate", "", "(chief_kills>=2)||(enemyKills>=2)", 2, ""},
+        {"Camp", "Gate", "", "enemySplashKills>=1", 2, "enemySplashKills>=1 can't be reached in sc_1, where enemySplashKills is 0 at most"},
     };
     for (const auto& [from, to, script, objective, inWaves, mistake] : missions) {
         SCOPED_TRACE(fmt::format("{} {}", script, objective));
