@@ -36,11 +36,17 @@ void CheckCriterion(ContentMistakes& mistakes, const char* field, const std::str
     }
 }
 
-/// "enemyKills:n|TX_Kill"
-void CheckText(ContentMistakes& mistakes, const std::string& text)
+/// "enemyKills:n|TX_Kill", for which the objective says how many.
+void CheckText(ContentMistakes& mistakes, const MetaMissionData& mission)
 {
-    if (!text.empty())
-        mistakes.ExpectText(text.substr(text.rfind('|') + 1));
+    const std::string& text = mission.objective1Text;
+    if (text.empty())
+        return;
+    mistakes.ExpectText(text.substr(text.rfind('|') + 1));
+    const std::vector<std::string> counts = Expression::NamesIn(mission.objective1);
+    const std::string count = text.substr(0, text.find(':'));
+    if (count.size() < text.size() && std::ranges::count(counts, count) == 0)
+        mistakes.Report("objective1Text", fmt::format("objective1 doesn't ask for {}{}", count, ListNearNames(count, counts)));
 }
 
 /// Whether weapons of that type reach it with all upgrades. Others than players' have no parts.
@@ -127,7 +133,7 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
         CheckCriterion(mistakes, field, *criterion);
     if (mission.isPVP && !mission.objective1.empty())
         mistakes.Report("objective1", "a match ends with its rounds, and never by an objective");
-    CheckText(mistakes, mission.objective1Text);
+    CheckText(mistakes, mission);
     for (std::string_view rest = mission.objective1FailText; !rest.empty();) {
         const std::string_view part = rest.substr(0, rest.find('|'));
         mistakes.ExpectText(std::string(part.substr(part.find(':') + 1)));
