@@ -117,6 +117,22 @@ void CheckInherited(ContentMistakes& mistakes, const MetaMissionData& mission, c
             mistakes.ExpectCards("headShotReward or multiKillReward", {mission.*reward}, true);
 }
 
+/// Those that have to be won before it.
+void CheckEarlier(ContentMistakes& mistakes, const RegionMissions& region, const MetaMissionData& mission)
+{
+    const auto find = [&region](const std::string& id) { return region.Find(id.substr(0, id.find(':')), id.substr(id.find(':') + 1)); };
+    std::vector<std::string> all = region.GetPrevMissions(mission);
+    for (const std::string& id : all)
+        mistakes.Expect(find(id) != nullptr, "prevMissions", "mission", id);
+    for (std::size_t i = 0; i < all.size(); ++i)
+        if (const auto earlier = find(all[i]))
+            for (std::string& id : region.GetPrevMissions(*earlier))
+                if (std::ranges::count(all, id) == 0)
+                    all.push_back(std::move(id));
+    if (std::ranges::count(all, fmt::format("{}:{}", mission.UID, mission.missionID)) > 0)
+        mistakes.Report("prevMissions", "it would have to be won before itself");
+}
+
 void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const std::string& regionID, const MetaMissionData& mission)
 {
     mistakes.id = fmt::format("{} {}", mission.UID, mission.missionID);
@@ -156,10 +172,7 @@ void CheckMission(ContentMistakes& mistakes, const RegionMissions& region, const
         mistakes.ExpectCards("reward1", *rewards, true);
     CheckWeapon(mistakes, "minWeaponSpec6", mission.minWeaponSpec6, *mission.resolvedMinSpec);
     CheckWeapon(mistakes, "recWeaponSpec6", mission.recWeaponSpec6, *mission.resolvedRecommendedSpec);
-    for (const std::string& earlier : region.GetPrevMissions(mission)) {
-        const std::size_t colon = earlier.find(':');
-        mistakes.Expect(region.Find(earlier.substr(0, colon), earlier.substr(colon + 1)) != nullptr, "prevMissions", "mission", earlier);
-    }
+    CheckEarlier(mistakes, region, mission);
 }
 
 /// "mdeRifle:1:3", or a single mission. False if one isn't there.

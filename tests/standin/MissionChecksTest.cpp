@@ -10,12 +10,14 @@ TEST(MissionChecksTest, NamesSetsThatCantBeMeant)
     const auto write = [&](const char* file, std::string_view text) { Files::ReplaceInCache(folder.path / file, text); };
     write("Campaign.JSON", R"([{"regionID": "Coast", "rifleMissions": "hills", "pvpMission": "duel", "arenaMissions": "hills",
                                "missionOrder": ["hills:1:3"]}])");
-    write("Coast.JSON", R"([{"UID": "duel", "missionID": "1", "objective1": "enemyKills>=3", "objective1Text": "headshots:n|TX_Duel"}])");
+    write("Coast.JSON", R"([{"UID": "duel", "missionID": "1", "objective1": "enemyKills>=3", "objective1Text": "headshots:n|TX_Duel"},
+        {"UID": "hills", "missionID": "1", "prevMissions": ["hills:2"]}, {"missionID": "2", "prevMissions": ["hills:1"]}])");
     const std::vector<std::string> mistakes = FindMistakes(folder.path);
     for (const char* mistake : {"Campaign.JSON:1: Coast: missions: the set hills is named twice",
                                 "Campaign.JSON:1: Coast: missionOrder: there is no mission hills:3",
                                 "Coast.JSON:1: duel 1: objective1: a match ends with its rounds, and never by an objective",
-                                "Coast.JSON:1: duel 1: objective1Text: objective1 doesn't ask for headshots"})
+                                "Coast.JSON:1: duel 1: objective1Text: objective1 doesn't ask for headshots",
+                                "Coast.JSON:2: hills 1: prevMissions: it would have to be won before itself"})
         EXPECT_TRUE(std::ranges::count(mistakes, mistake)) << mistake << "\nis not among\n" << testing::PrintToString(mistakes);
 }
 
