@@ -124,6 +124,11 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"data/HotTweakG_WW500061.JSON", R"("tweakVersion")", R"("tweakVersoin")", "there is no setting tweakVersoin"},
         {"data/Experiments.JSON", "exp25Data", "exp25Date", "Shop order: testVariables: there is no setting exp25Date"},
         {"data/LiveTweaks.JSON", "FreeChestMult", "FreeChetsMult", R"(Quick chests: Type: there is no type "FreeChetsMult")"},
+        {"data/DailyEvents.JSON", "\n]", R"(, {"id": "rest", "date": "1-3-2024", "reward": ["", ""]}])",
+         "rest: date: there is no day 1-3-2024, such as 2024-03-01"},
+        {"data/DailyEvents.JSON", R"({"id": "rest")",
+         R"({"id": "fair", "date": "<date>", "reward": ["", "", "", "", "", "", ""]}, {"id": "rest")",
+         "fair: date: while lanternDays goes on, nobody sees it"},
         {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
     };
     ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());
