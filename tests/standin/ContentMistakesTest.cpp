@@ -129,6 +129,7 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
         {"data/DailyEvents.JSON", R"({"id": "rest")",
          R"({"id": "fair", "date": "<date>", "reward": ["", "", "", "", "", "", ""]}, {"id": "rest")",
          "fair: date: while lanternDays goes on, nobody sees it"},
+        {"data/DailyEvents.JSON", "F0B45A", "red", "lanternDays: bkgndColour: there is no colour red"},
         {"data/LocalisedText_en.JSON", "<Element:completeContinue>", "<Element:completeContniue>", "there is no target completeContniue"},
     };
     ASSERT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());
