@@ -71,7 +71,7 @@ Camera* MenuController::GetLayerCamera(int layer)
 void MenuController::SetUIRootCamera(MenuModes mode)
 {
     for (UIRoot* root : ModeUIRoots(mode))
-        root->SetCameraUI(GetLayerCamera(root->GetLayer()));
+        root->SetCameraUI(GetLayerCamera(root->GetSceneObject().GetLayer()));
 }
 
 // ---- Their users

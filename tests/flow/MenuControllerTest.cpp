@@ -206,7 +206,7 @@ protected:
             pack.WriteObject(AssetOf(mode), EnumHelper::EnumName(mode), "UIRoot");
         pack.Write(AssetOf(leaderboard), R"({"root": true, "g": [
             {"n": "Ranks", "i": 1, "c": [{"t": "MenuMode_ElementCollection_Ranks", "i": 2, "p": {"elements": {"uiRootBest": 4, "uiRootOwn": 6}}}]},
-            {"n": "Best", "i": 3, "p": 1, "c": [{"t": "UIRoot", "i": 4}]}, {"n": "Own", "i": 5, "p": 1, "c": [{"t": "UIRoot", "i": 6}]}]})");
+            {"n": "Best", "i": 3, "p": 1, "l": "ZubUI", "c": [{"t": "UIRoot", "i": 4}]}, {"n": "Own", "i": 5, "p": 1, "c": [{"t": "UIRoot", "i": 6}]}]})");
         pack.Bind();
         MetaConstsManager::metaConsts->devCapsMemDefaultLevelMax = 1; // So that screens needn't make room for each other.
         DeviceSettings::Instance()->ApplyTweakSheetProperties();
@@ -760,6 +760,7 @@ TEST_F(MenuControllerTest, ScreensWorkWithTheElementsOfTheirTemplate)
         EXPECT_EQ(roots, (std::vector<UIRoot*>{elements.uiRootBest, elements.uiRootOwn}));
         for (const UIRoot* root : roots)
             EXPECT_TRUE(root->GetSceneObject().IsActive() && !root->IsDeactivated());
+        EXPECT_EQ(elements.uiRootBest->GetCameraUI(), MenuController::MainUICamera());
         GoTo(armory);
         EXPECT_EQ(log.Count(LogLevel::Error), visit + 1);
     }
