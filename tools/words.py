@@ -3,7 +3,8 @@
 
     tools/words.py                  the names by which to ask
     tools/words.py LBEvents.JSON    the fields of a data file's records
-    tools/words.py SMk_Spawn        those of a marker, a component or any other class
+    tools/words.py SMk_Spawn        those of a marker, a component, an element of a layout or any other class
+    tools/words.py MissionCriteria  the words that a class knows
     tools/words.py enemypatrol      what the text of a brain can set in that action
     tools/words.py SPAWN            the commands of scripts that begin so
 """
@@ -11,6 +12,7 @@ import re
 import subprocess
 import sys
 from difflib import get_close_matches
+from fnmatch import fnmatch
 from pathlib import Path
 
 from describe import Header, read_tags, split_at_commas
@@ -50,6 +52,11 @@ def comment_at(lines, index):
     return clean(comment)
 
 
+def comment_at_getter(lines, field):
+    getter = re.compile(rf"\s*CALLABLE .*\b(Get|Is)?{field[0].upper()}{field[1:]}\(\)")
+    return next((comment_before(lines, index) for index, line in enumerate(lines) if getter.match(line)), "")
+
+
 class Words:
     def __init__(self):
         self.sources = read_sources()
@@ -57,6 +64,9 @@ class Words:
         self.enumerations = {match[1]: (path, match) for path, match in find_all(r"\n *enum (?:class )?(\w+)[^;{]*\{(.*?)\}", self.sources)}
         self.files = {match[2]: match[1] for _, match in find_all(r'<(?:\w+::)*(\w+)(?:, [\w:]+)?>[^;{}"]*"(\w+\.JSON)"', self.sources)
                       if match[1] in self.classes}
+        self.files |= {match[2]: match[1] for _, match in find_all(r'^// (\w+)\.h: [^\n]*"(\w+….JSON)"', self.sources)}
+        self.lists = {match[1]: (path, match[0]) for path, match in
+                      find_all(r'\nstruct (\w+) \{(?:(?!\n\}).)*?constexpr std::string_view \w+ = "(?:(?!\n\}).)*', self.sources)}
         self.actions = {match[2]: match[1] for _, match in find_all(r'AIActionRegistration<(\w+)>\s+\w+\("(\w+)"\)', self.sources)}
         self.commands = {match[2]: (path, match[1], match[3]) for path, match in
                          find_all(r'(?m)^const MessagerKeyword<([\w:]+)>\s*\w+\(\s*"(\w+)"(.*?)\);\n(?=\n|const|\}|//)', self.sources)}
@@ -88,19 +98,39 @@ class Words:
             if tag.get("scope") != described["path_name"] or tag["kind"] != "member" or "static" in tag.get("properties", ""):
                 continue
             text = header.declaration(tag)
-            is_private = tag.get("access", "public") != "public" and not re.search(r"\b(KEY|STORED)\b", text)
-            if "TRANSIENT" in text or (is_private and (only_public or described["is_object"])):
+            access = tag.get("access", "public")
+            is_private = access == "private" or (only_public and access == "protected")
+            is_hidden = is_private and (only_public or described["is_object"]) and not re.search(r"\b(KEY|STORED)\b", text)
+            if "TRANSIENT" in text or is_hidden:
                 continue
             after = max([described["line"], *(line for line in methods if line < tag["line"])])
-            above = [line.strip() for line in lines[after:tag["line"]] if re.match(r"\s*// ---- ", line)]
+            above = [line.strip() for line in lines[after:tag["line"]] if re.match(r"\s*// ", line)]
             if above and above[-1] != section:
                 section = above[-1]
                 print(f"  {section[3:]}")
             key = re.search(r'\bKEY\("(.*?)"\)', text)
             kind = self.describe_type(re.split(rf"\b{tag['name']}\b(?=\s*([=;,{{[]|$))", text)[0])
             preset = re.search(rf"\b{tag['name']} = (?:\w+::)*([^;]*);", text)
-            print(f"  {key[1] if key else tag['name']}: {kind}{f', {preset[1]} without it' if preset else ''}. "
-                  f"{comment_at(lines, tag['line'] - 1)}".rstrip(". ") + ".")
+            comment = comment_at(lines, tag["line"] - 1)
+            if comment in ("", section[3:]):
+                comment = comment_at_getter(lines, tag["name"])
+            kind += f", {preset[1]} without it" if preset else ""
+            print(f"  {key[1] if key else tag['name']}: {kind}. {comment}".rstrip(". ") + ".")
+
+    def find_class(self, name):
+        """Of a data file, or of that name."""
+        return next((record for file, record in self.files.items() if fnmatch(name, file.replace("…", "*"))), name)
+
+    def print_list(self, name):
+        path, text = self.lists[name]
+        print(f"\n{name} ({path}):")
+        lines, comment = text.splitlines(), ""
+        for index, line in enumerate(lines):
+            if line.strip().startswith("// ---- "):
+                print(f"  {line.strip()[3:]}")
+            comment = comment_at(lines, index) or (comment if line.startswith(" " * 8) else "")
+            for word in re.findall(r' \w+ = "(\w+)"', line):
+                print(f"  {word}  {comment}".rstrip())
 
     def print_commands(self, keyword):
         path, action, table = self.commands[keyword]
@@ -136,10 +166,12 @@ def main(names):
             words.print_commands(name)
         elif name in words.actions:
             words.print_class(words.actions[name], only_public=True)
-        elif words.files.get(name, name) in words.classes:
-            words.print_class(words.files.get(name, name))
+        elif words.find_class(name) in words.classes:
+            words.print_class(words.find_class(name))
+        elif name in words.lists:
+            words.print_list(name)
         else:
-            known = [*words.commands, *words.actions, *words.files, *words.classes]
+            known = [*words.commands, *words.actions, *words.files, *words.classes, *words.lists]
             sys.exit(f"Nothing is called {name}. Near it: {', '.join(get_close_matches(name, known)) or 'nothing'}")
 
 

@@ -1,4 +1,4 @@
-// MetaConsts.h: the numbers and texts by which the server tunes the whole game.
+// MetaConsts.h: the numbers and texts by which the server tunes the whole game: "Tweak….JSON".
 //
 //     const float health = MetaConstsManager::metaConsts->playerHealth;
 #pragma once

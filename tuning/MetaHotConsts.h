@@ -1,4 +1,4 @@
-// MetaHotConsts.h: the few constants that the server can change in a running game.
+// MetaHotConsts.h: the few constants that the server can change in a running game: "HotTweak….JSON".
 #pragma once
 
 #include "engine/GlobalState.h"

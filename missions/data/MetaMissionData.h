@@ -1,4 +1,4 @@
-// MetaMissionData.h: a mission, as the file of its region has it.
+// MetaMissionData.h: a mission, as the file of its region has it: "Region….JSON".
 #pragma once
 
 #include <array>
