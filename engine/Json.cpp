@@ -252,6 +252,8 @@ void Parse(std::string_view text, const JsonReading& how, Read read)
                 FailReading("more follows after the end");
             return;
         } catch (const std::exception& exception) {
+            if (how.faults) // A comma too many may have cost the record above it before the reader got lost.
+                JsonValue::Parse(text, how.file);
             reason = exception.what();
             static_cast<void>(document.current_location().get(place)); // Fails at the end, where the place is already.
             const char* end = SkipSpaceBack(padded.data(), place);

@@ -189,6 +189,13 @@ TEST(JsonTest, ErrorsNameThePlace)
             EXPECT_TRUE(std::string_view(error.what()).starts_with(message)) << error.what() << "\ninstead of\n" << message;
         }
     }
+    try { // A record that can't be read costs only itself, but not where the text itself is wrong.
+        JsonFaults faults;
+        FromJson<Card>("{\"effects\": [{},\n],\n\"id\": 1}", {.file = "a.json", .faults = &faults});
+        ADD_FAILURE();
+    } catch (const JsonError& error) {
+        EXPECT_STREQ(error.what(), "a.json:1: effects[1]: there is a comma too many");
+    }
     EXPECT_THROW(JsonValue::Parse(deep + std::string(deep.size(), ']')), JsonError);
     EXPECT_THROW(JsonValue::Parse(R"({"a": tru})"), JsonError);
     EXPECT_THROW((FromJson<Map<int, int>>(R"({"99999999999999999999": 1})")), JsonError);
