@@ -22,21 +22,29 @@ void CheckSize(const std::filesystem::path& drawing, const Material* material)
                                picture->GetHeight(), width, height));
 }
 
-/// As the game does, which would only log what is wrong, and not before somebody sees it.
+/// As the game does, which would only log what is wrong, and not before somebody sees it. False if there is a mistake in it, or in what it
+/// names.
+bool Load(const std::filesystem::path& package, const std::string& path)
+{
+    const LogCapture log;
+    Object* asset = Assets::LoadAny(path);
+    if (path.starts_with("materials/cards/"))
+        CheckSize((package / path).replace_extension(".svg"), CastTo<Material>(asset));
+    for (const auto& [level, line] : log.lines) {
+        const std::string mistake = line.substr(0, line.find('\n')); // Without the code that has found it.
+        fmt::print(stderr, "{}{}\n", mistake.starts_with(path) ? "" : path + ": ", mistake);
+    }
+    return log.Count(LogLevel::Error) == 0;
+}
+
 bool LoadAssets(const std::filesystem::path& package)
 {
-    bool isWell = true;
-    Log::AddSink([&](LogLevel level, std::string_view) { isWell &= level != LogLevel::Error; });
     Files::packageFolder = package;
+    bool isWell = Load(package, "sounds/Sounds.json");
     for (const char* folder : {"animations", "fonts", "materials", "meshes"})
-        for (const auto& file : std::filesystem::recursive_directory_iterator(package / folder)) {
-            if (file.path().extension() != ".json")
-                continue;
-            Object* asset = Assets::LoadAny(file.path().lexically_relative(package));
-            if (file.path().parent_path() == package / "materials/cards")
-                CheckSize(std::filesystem::path(file.path()).replace_extension(".svg"), CastTo<Material>(asset));
-        }
-    Assets::LoadAny("sounds/Sounds.json");
+        for (const auto& file : std::filesystem::recursive_directory_iterator(package / folder))
+            if (file.path().extension() == ".json")
+                isWell &= Load(package, file.path().lexically_relative(package));
     return isWell;
 }
 

@@ -143,10 +143,10 @@ void ContentMistakes::Expect(bool exists, const char* field, const char* kind, s
         Report(field, fmt::format("there is no {} {}", kind, name));
 }
 
-void ContentMistakes::ExpectText(const std::string& key)
+void ContentMistakes::ExpectText(const std::string& key, const char* field)
 {
     if (!HasText(key))
-        Expect(std::views::keys(texts), "name", "text", key);
+        Expect(std::views::keys(texts), field, "text", key);
 }
 
 void ContentMistakes::ExpectCards(const char* field, const std::vector<std::string>& cards, bool needsAmount)

@@ -68,8 +68,8 @@ public:
     const Map<std::string, std::string>& GetTexts() const { return texts; }
     /// Also if nobody can read them.
     bool HasText(const std::string& key) const { return !areTextsKnown || texts.contains(key); }
-    /// The key of a text.
-    void ExpectText(const std::string& key);
+    /// The key of a text, which the field asks for.
+    void ExpectText(const std::string& key, const char* field = "name");
     /// "commodityCash:50", or also without an amount.
     void ExpectCards(const char* field, const std::vector<std::string>& cards, bool needsAmount);
     void ExpectPurchase(const char* field, std::string_view name);

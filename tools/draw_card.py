@@ -171,7 +171,9 @@ def main():
                 picture.paste("#aab2bf", (0, y, 256, y + 3))
         picture.alpha_composite(portrait)
     else:
-        sys.exit(f"{card} has no drawing beside it, and is the card of no weapon and no person.")
+        icons = {record["friendlyID"]: record.get("cardIcon") for record in content["data/SniperWeapon.JSON"]}
+        lost = [f" {weapon} has {icon}, which isn't there." for weapon, icon in icons.items() if not (sample / f"{icon}.json").exists()]
+        sys.exit(f"{card} has no drawing beside it, and is the card of no weapon and no person.{''.join(lost)}")
     path, png = sample / f"{card}.png", io.BytesIO()
     picture.save(png, "PNG")
     if not path.exists() or path.read_bytes() != png.getvalue():  # Else nothing has to be built anew that depends on it.

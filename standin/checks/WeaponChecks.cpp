@@ -138,8 +138,8 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
         for (const std::string& path : weapon.prefabs)
             mistakes.ExpectAsset("prefabs", path);
         if (!weapon.weaponType.empty()) {
-            mistakes.ExpectText("TX_WeaponType_" + weapon.weaponType);
-            mistakes.ExpectText("TX_WeaponTypePremium_" + weapon.weaponType);
+            mistakes.ExpectText("TX_WeaponType_" + weapon.weaponType, "weaponType");
+            mistakes.ExpectText("TX_WeaponTypePremium_" + weapon.weaponType, "weaponType");
         }
         if (!weapon.offer.empty())
             mistakes.ExpectText("TX_WEAPON_Statistic_" + weapon.offer);

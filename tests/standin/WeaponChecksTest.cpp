@@ -27,7 +27,7 @@ TEST(WeaponChecksTest, NamesWhatWeaponsLack)
              "ProjectileDefs.JSON: gravel: bulletLifetime: it is 0, as that of stone only reaches those based on it directly",
              "ProjectileDefs.JSON: bolt: assets: Bolt.json must begin with PF:",
              "SniperPrefabSets.JSON:1: scope: prefab: there is no asset Scope.json",
-             "SniperWeapon.JSON:1: bow: name: there is no text TX_WeaponType_bow",
+             "SniperWeapon.JSON:1: bow: weaponType: there is no text TX_WeaponType_bow",
              "SniperWeapon.JSON:1: bow: prefabs: there is no asset Bow.json",
              "SniperWeapon.JSON:1: bow: projectileID: there is no projectile arow",
              "SniperWeapon.JSON:1: bow: weaponTypeSettingsID: there is no type settings long",
