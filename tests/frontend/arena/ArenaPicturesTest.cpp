@@ -14,7 +14,12 @@ struct StoredPictures : ScreenPictureTest {
 class ArenaPicturesTest : public ArenaVisitTest
 {
 protected:
-    ArenaPicturesTest() { OpenWindow(); }
+    ArenaPicturesTest()
+    {
+        OpenWindow();
+        WriteDataFile("ArenaMatchSchedule.JSON", R"([{"matchFID": "brickyardStreakFirst", "startDate": "<date-1d>",
+                                                      "startTime": "<hour-1d>", "durationHours": 24, "contexts": "ArenaOnboarding"}])");
+    }
 
     /// The match ends in ten hours.
     static void StopClock()

@@ -73,7 +73,7 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
 {
     WriteDataFile("ArenaMatchSchedule.JSON",
                   R"([{"matchFID": "brickyardFinds", "startDate": "2024-1-1", "durationHours": 240000, "contexts": "Arena,ArenaShowcase"},
-                      {"matchFID": "brickyardFirst", "startDate": "2024-1-1", "durationHours": 240000, "contexts": "ArenaOnboarding"}])");
+                      {"matchFID": "brickyardStreakFirst", "startDate": "2024-1-1", "durationHours": 240000, "contexts": "ArenaOnboarding"}])");
     Start();
     ASSERT_TRUE(GoThere());
     for (const int score : {best, worst}) {
@@ -97,7 +97,7 @@ TEST_F(ArenaPlayTest, TheResultTellsWhatThePlayerGets)
         GetMission().numArenaCashPickups = 3;
         ASSERT_TRUE(EndMatch(score));
         const MissionInstance& played = *ArenaManager::Instance()->playedMission;
-        EXPECT_EQ(played.arenaMatch->friendlyID, score == best ? "brickyardFirst" : "brickyardFinds")
+        EXPECT_EQ(played.arenaMatch->friendlyID, score == best ? "brickyardStreakFirst" : "brickyardFinds")
             << "Only the second pays for pickups.";
         EXPECT_EQ(played.extraCashBonus, played.rankCash + played.winStreakCash + played.killingSpreeCash + played.noDeathCash);
         const auto totals = ReadTotals(), after = GetOwned();
