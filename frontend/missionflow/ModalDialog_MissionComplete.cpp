@@ -29,6 +29,7 @@
 #include "frontend/missionflow/XUIEventScore.h"
 #include "frontend/missionflow/XUIMissionAdvert.h"
 #include "frontend/missionflow/XUIMissionTally.h"
+#include "frontend/missionflow/XUIRegionEnd.h"
 #include "frontend/store/offers/InterstitialOfferManager.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/ArmoryRequest.h"
@@ -416,6 +417,7 @@ Task<std::optional<MenuModeData>> ModalDialog_MissionComplete::Continue()
 
     const std::shared_ptr<MissionInstance> mission = payload.missionInstance;
     if (!ReviewMission(*mission).isNewBoss) { // The end of a boss is told without a break.
+        co_await XUIRegionEnd::CollectLater(mission->regionHash);
         if (auto boss = co_await HandleRaidBossDiscovery(RaidBossDiscoveryLocation::campaign))
             co_return MenuModeData{.mode = MenuModes::eventMission, .request = *std::move(boss)};
         co_await InterstitialOfferManager::ShowOfferSpot(offerSpot);

@@ -29,6 +29,32 @@ std::string GetKey(std::string_view region, std::string_view part)
     return fmt::format("TX_REGIONEND_{}_{}", region, part);
 }
 
+BossStrandHelper::Strand GetBosses(const std::string& region)
+{
+    const auto campaign = MissionManager::Instance()->GetCampaign(region);
+    return campaign ? BossStrandHelper::GetBossStrand2(region, campaign->bossMissions, false) : BossStrandHelper::Strand();
+}
+
+/// What his stars have earned him, as far as he hasn't got it.
+StarBarManager::Rewards FindRewards(const std::string& region)
+{
+    const int stars = BossStrandHelper::CountCampaignStars(region).collected;
+    const StarBarManager::Rewards* all = StarBarManager::GetForRegion(usage, MissionManager::Instance()->RegionIDToNum(region));
+    StarBarManager::Rewards rewards = all ? *all : StarBarManager::Rewards();
+    std::erase_if(rewards, [stars](const StarBarManager::RegionRewardInfo& each) {
+        return GetStarBarRewardState(usage, each, stars) != StarBarRewardState::Unlocked;
+    });
+    return rewards;
+}
+
+/// Up to the first that can't be had now.
+Task<> CollectAll(StarBarManager::Rewards rewards)
+{
+    for (const StarBarManager::RegionRewardInfo& reward : rewards)
+        if (!co_await CollectStarBarReward(usage, reward))
+            co_return;
+}
+
 } // namespace
 
 // ---- A picture
@@ -81,8 +107,9 @@ void XUIRegionEnd::Populate(const std::string& region)
     uiTextBlockTitle->SetText(TextManager::Msg(GetKey(region, "Title")));
     ShowPictures(region);
     ShowStars(region);
+    rewards = FindRewards(region);
     ShowReward();
-    buttonContinue->SetManagedText(reward ? "TX_DIALOG_StarBarPopup_Collect" : "TX_MISSIONINTRO_Button_OK");
+    buttonContinue->SetManagedText(rewards.empty() ? "TX_MISSIONINTRO_Button_OK" : "TX_DIALOG_StarBarPopup_Collect");
 }
 
 void XUIRegionEnd::CleanUp()
@@ -95,8 +122,7 @@ void XUIRegionEnd::CleanUp()
 /// The last ones are the bosses. What comes before them is drawn.
 void XUIRegionEnd::ShowPictures(const std::string& region)
 {
-    const auto campaign = MissionManager::Instance()->GetCampaign(region);
-    const auto bosses = campaign ? BossStrandHelper::GetBossStrand2(region, campaign->bossMissions, false) : BossStrandHelper::Strand();
+    const BossStrandHelper::Strand bosses = GetBosses(region);
     std::string name = region;
     ReplaceAll(name, "Region", "");
     for (std::size_t i = 0; i < pictures.size(); ++i) {
@@ -126,12 +152,6 @@ void XUIRegionEnd::ShowStars(const std::string& region)
         TextManager::Msg("TX_REGIONEND_Stars", {{"<VALUE>", FormatNumber(stars.collected)}, {"<MAX>", FormatNumber(stars.total)}}));
     const auto getColumn = [](int count) { return UIGridColumn{.width = {.value = static_cast<float>(std::max(count, 0))}}; };
     uiGridProgress->SetColumnDefinitions({getColumn(stars.collected), getColumn(stars.total - stars.collected)});
-
-    reward.reset();
-    const StarBarManager::Rewards* rewards = StarBarManager::GetForRegion(usage, MissionManager::Instance()->RegionIDToNum(region));
-    for (const StarBarManager::RegionRewardInfo& each : rewards ? *rewards : StarBarManager::Rewards())
-        if (GetStarBarRewardState(usage, each, stars.collected) == StarBarRewardState::Unlocked)
-            reward = each;
 }
 
 void XUIRegionEnd::ShowReward()
@@ -139,8 +159,8 @@ void XUIRegionEnd::ShowReward()
     constexpr float width = 105; // In layout units, as the next one.
     constexpr int gap = 16;
 
-    uiElementReward->SetVisibility(reward ? Visible : Hidden);
-    std::vector<std::string> shown = reward ? reward->rewards : std::vector<std::string>();
+    uiElementReward->SetVisibility(rewards.empty() ? Hidden : Visible);
+    std::vector<std::string> shown = rewards.empty() ? std::vector<std::string>() : rewards.back().rewards;
     std::erase_if(shown, [](const std::string& each) { return !ShouldShowCard(each); });
     while (cards.size() < shown.size())
         cards.emplace_back(&XUIMiniCard::Create(uiElementRewardCards->GetTransform()));
@@ -159,8 +179,14 @@ void XUIRegionEnd::ShowReward()
 
 Task<> XUIRegionEnd::Collect()
 {
-    if (const auto waiting = std::exchange(reward, {}))
-        co_await CollectStarBarReward(usage, *waiting);
+    co_await CollectAll(std::exchange(rewards, {}));
+}
+
+Task<> XUIRegionEnd::CollectLater(std::string region)
+{
+    const BossStrandHelper::Strand bosses = GetBosses(region);
+    if (!bosses.empty() && BossStrandHelper::GetCompletedMissionCount(bosses) == std::ssize(bosses))
+        co_await CollectAll(FindRewards(region));
 }
 
 #include "frontend/missionflow/XUIRegionEnd.described.h"

@@ -1,4 +1,4 @@
-// XUIRegionEnd.h: the end of a region, once its last boss is beaten: what it was about in three pictures, its stars, and the reward that
+// XUIRegionEnd.h: the end of a region, once its last boss is beaten: what it was about in three pictures, its stars, and the rewards that
 // they have brought.
 #pragma once
 
@@ -46,8 +46,10 @@ public:
     static bool HasStory(const std::string& region);
 
     void Populate(const std::string& region);
-    /// Gives him the reward if one waits, and ends when he has seen it. Without a server it goes on waiting beside his cards.
+    /// Gives him the rewards that wait, and ends when he has seen them. Without a server they go on waiting.
     Task<> Collect();
+    /// The same after each later mission there, which may have brought him another star.
+    static Task<> CollectLater(std::string region);
     void CleanUp();
 
     Ref<UIImage> uiImageGround; ///< the region itself
@@ -70,6 +72,6 @@ private:
     void ShowReward();
 
     XUIImageLoader ground;
-    std::optional<StarBarManager::RegionRewardInfo> reward;
+    StarBarManager::Rewards rewards;     ///< which wait. The last one is shown
     std::vector<Ref<XUIMiniCard>> cards; ///< there may be more than are used
 };

@@ -326,6 +326,21 @@ TEST_F(StoriesTest, AfterTheLastBossTheRegionEndsAndTheWayLeadsToTheNext)
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
+TEST_F(StoriesTest, StarsThatComeAfterTheEndOfTheirRegionPayAtOnce)
+{
+    for (const char* boss : {"1", "2"}) {
+        ASSERT_TRUE(Await(*RequestStartMission("mdeBoss", boss, "", "", 0)));
+        ASSERT_TRUE(Await(*RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
+    }
+    ASSERT_TRUE(Play());
+    ShootEnemies(5);
+    LeaveResult();
+    for (const int reward : {0, 1, 2})
+        EXPECT_EQ(StarBarManager::GetHasRewardBeenCollected(StarBarManager::Usage::Missions, 0, reward), reward < 2)
+            << reward << ": he has three of six stars.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
 TEST_F(StoriesTest, TheGameMayBootAnewFromEachOfThem)
 {
     const auto count = [] { return World::FindAllLoaded<Object>().size(); };
