@@ -225,7 +225,10 @@ void MenuMode_StoryBoard::OnClickCancel()
 
 void MenuMode_StoryBoard::OnBack()
 {
-    elements.buttonCancel->GetUI()->GetVisibility() == Visible ? OnClickCancel() : OnClickContinue();
+    if (elements.buttonCancel->GetUI()->GetVisibility() == Visible)
+        OnClickCancel();
+    else if (elements.buttonContinue->IsEnabled()) // He has typed a name, if that is asked for.
+        OnClickContinue();
 }
 
 void MenuMode_StoryBoard::Leave()

@@ -51,6 +51,9 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 {
     GoToStory(LessonServices::beginNaming());
     EXPECT_FALSE(CanContinue());
+    Press(KeyCode::Escape);
+    Run(0.5f);
+    EXPECT_FALSE(IsTold()) << "He hasn't tried to go on.";
     Touch("Button: Continue");
     ASSERT_TRUE(AwaitThat(&IsTold));
     Run(0.5f);
