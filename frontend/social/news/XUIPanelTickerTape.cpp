@@ -1,6 +1,7 @@
 #include "frontend/social/news/XUIPanelTickerTape.h"
 
 #include "engine/Time.h"
+#include "flow/LessonServices.h"
 #include "frontend/social/news/LockedModes.h"
 #include "frontend/social/news/TickerTapeManager.h"
 #include "ui/framework/root/UIManager.h"
@@ -41,7 +42,8 @@ void XUIPanelTickerTape::ShowMessage()
 {
     const TickerTapeManager& manager = *TickerTapeManager::Instance();
     lastGoodCacheVersion = manager.GetCacheVersion();
-    const TickerTapeManager::TickerTapeItem* item = manager.GetActiveMessage();
+    const bool knowsEvents = LessonServices::isLessonDone("eventUnlock"); // That's what the messages are about.
+    const TickerTapeManager::TickerTapeItem* item = knowsEvents ? manager.GetActiveMessage() : nullptr;
     const std::string text = item && !item->messageKey.empty() ? UIPalette::Expand(TextManager::Msg(item->messageKey)) : "";
     actionURL = text.empty() ? "" : item->actionURL;
     place.reset();

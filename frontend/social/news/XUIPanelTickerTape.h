@@ -20,6 +20,7 @@ public:
     Ref<UIElement> uiElementLink; ///< a sign that it leads somewhere
     float messageSpeed = 150;     ///< in layout units per second
 
+    void WhenEnabled() override { lastGoodCacheVersion = -1; } // He may have learnt something since his last visit.
     void WhenStarted() override { EachFrame(); }
     void EachFrame() override;
 

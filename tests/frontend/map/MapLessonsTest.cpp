@@ -12,11 +12,14 @@
 #include "frontend/map/XUIPanelMapDetails_Campaign.h"
 #include "frontend/pvp/XUIPanelMapDetails_PvP.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
+#include "frontend/social/news/TickerTapeManager.h"
+#include "frontend/social/news/XUIPanelTickerTape.h"
 #include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
 #include "frontend/tutorial/LessonPrompts.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
+#include "server/ServerClock.h"
 #include "tests/pvp/MatchVisit.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/root/UIRoot.h"
@@ -217,6 +220,18 @@ TEST_F(MapLessonsTest, ALinkToAnEventLeadsOverTheMap)
     link.OnLeaveUI();
     ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::map; }));
     EXPECT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::eventMission || UIRoot::IsModalActive(); }));
+}
+
+TEST_F(MapLessonsTest, NewsOfEventsComeOnceHeKnowsThese)
+{
+    const DateTime now = ServerClock::GetServerTime();
+    TickerTapeManager::Instance()->SetItems(
+        {{.startTime = ServerTime(now), .endTime = ServerTime(now + std::chrono::hours(1)), .messageKey = "TX_TICKER_Market"}});
+    const auto& ticker = *World::FindObject<XUIPanelTickerTape>();
+    Run(1);
+    EXPECT_FALSE(ticker.uiTextBlockMessage->GetIsVisibleInHierarchy());
+    ASSERT_TRUE(Arrive(R"("allowAllButtons=1")") && AwaitMap());
+    EXPECT_TRUE(ticker.uiTextBlockMessage->GetIsVisibleInHierarchy());
 }
 
 TEST_F(MapLessonsTest, ALessonMaySkipTheMap)
