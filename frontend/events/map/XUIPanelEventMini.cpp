@@ -141,10 +141,12 @@ void XUIPanelEventMini::ShowPhase()
                       .needsCartel = event->cat == LeaderboardCategory::Cartel && !CartelHelpers::GetIsPlayerCartelValid()};
     if (std::exchange(shownPhase, phase) == phase)
         return;
-    const char* prompt = isOver                 ? "TX_MAINMENU_Panel_MiniEvent_Ended"
-                         : state == State::Live ? "TX_MAINMENU_Panel_MiniEvent_Live"
-                         : phase.needsCartel    ? "TX_MAINMENU_Panel_MiniEvent_JoinCartelIn"
-                                                : "TX_MAINMENU_Panel_MiniEvent_StartsIn";
+    const bool isLive = state == State::Live;
+    const char* prompt = isOver                        ? "TX_MAINMENU_Panel_MiniEvent_Ended"
+                         : isLive && phase.needsCartel ? "TX_MAINMENU_Panel_MiniEvent_JoinCartel"
+                         : isLive                      ? "TX_MAINMENU_Panel_MiniEvent_Live"
+                         : phase.needsCartel           ? "TX_MAINMENU_Panel_MiniEvent_JoinCartelIn"
+                                                       : "TX_MAINMENU_Panel_MiniEvent_StartsIn";
     SafeUI::ShowText(uiTextBlockPrompt, UIPalette::Expand(TextManager::Msg(prompt)));
     SafeUI::ShowText(uiTextBlockAction, isOver ? UIPalette::Expand(TextManager::Msg("TX_MAINMENU_Panel_MiniEvent_CollectRewards"))
                                                : "<?MET_Icon_Clock> " + FormatTimeCountdown(left));
