@@ -20,8 +20,7 @@ double GetMadeUpPace(const ServerPlayer& player, const std::string& commodity)
 {
     if (commodity == "commodityTrophy")
         return static_cast<double>(player.GetAmount(commodity)) / 60;
-    const double inOneMission = commodity == "commodityCash" ? 60 : commodity == "commodityXP" ? 8 : 1;
-    return inOneMission * player.madeUpPace;
+    return (commodity == "commodityXP" ? 8. : 1.) * player.madeUpPace; // Of which each mission brings a lot.
 }
 
 /// What he has gained since 2020. He has better and worse weeks.

@@ -210,7 +210,7 @@ TEST_F(MissionResultTest, HeMayDoWithoutTheAdvert)
     ASSERT_TRUE(AwaitResult());
     Press(KeyCode::Escape);
     Run(1);
-    EXPECT_TRUE(GetResult().missionAdvert->uiTextBlockAds_CashTotalAfter->GetText().ends_with(" 920")) << "The boost has doubled it before.";
+    EXPECT_TRUE(GetResult().missionAdvert->uiTextBlockAds_CashTotalAfter->GetText().ends_with(" 920")) << "A boost";
     Touch(GetResult().buttonMissOut->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_LevelUp>() != nullptr; }));
 }

@@ -9,6 +9,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/missionflow/ModalDialog_MissionComplete.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
+#include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
@@ -106,14 +107,18 @@ protected:
         }
     }
 
-    /// From wherever his way has led him.
+    /// From wherever his way has led him. Offers may come on it.
     bool ReturnToMap()
     {
         for (int step = 0; step < 50 && MenuController::GetMode() != MenuModes::armory && MenuController::GetMode() != MenuModes::map;
              ++step)
             GoOn();
         MenuController::TransitionToHome();
-        return AwaitMode(MenuModes::map);
+        return AwaitThat([] {
+            if (auto* offer = ModalDialogPrefabBase::FindOpen<ModalDialog_DynamicOffer>())
+                offer->DoAndroidBackButton();
+            return MenuController::GetMode() == MenuModes::map && !MenuController::GenericTransitionActive();
+        });
     }
 
     int Choose(int count) { return std::uniform_int_distribution(0, count - 1)(random); }
