@@ -263,6 +263,7 @@ TEST_F(MiniScriptManagerTest, TheSampleScriptsRun)
         ++count;
         ScriptGlobals mission; // What those before a mission know of it, and those between screens.
         mission["prevMode"] = "armory";
+        mission["nextMode"] = "map";
         mission["region"] = "RegionMDE";
         mission["missionType"] = "boss";
         EXPECT_FALSE(Finish(MiniScriptManager::Instance()->RunMiniScriptAsync(file.path().filename(), std::move(mission))).GetError());

@@ -174,7 +174,7 @@ TEST_F(ContentMistakesTest, WhatIsRightPasses)
     Replace("data/RaidBoss.JSON", R"("time": 60)", R"("time": -1)");
     Replace("data/Campaign.JSON", R"("uiGPS": [36.4, 25.4])", R"("uiGPS": [36.4, -25.4])");
     Files::ReplaceInCache(folder.path / "data/Experiments.JSON", R"([{"experimentName": "gifts", "startDate": "2024-03-01",
-        "endDate": "2024-04-01", "groupNames": ["few", "many"], "testVariables": ["friendGiftMax"], "winningIndex": -1}])");
+        "endDate": "2024-04-01", "groupNames": ["few", "many"], "testVariables": ["exp25Data"], "winningIndex": -1}])");
     Replace("data/LocalisedText_de.JSON", "Eure Ziegel? Die", "Eure Ziegel?<BR>Die");
     EXPECT_EQ(CardContent::FindMistakes(folder.path / "data"), std::vector<std::string>());
 }

@@ -92,6 +92,7 @@ TEST_F(ShopMessagesTest, AMissionIsDoubledOnce)
 
     const std::int64_t cash = Player().Cash();
     EXPECT_TRUE(Does(RequestStartMission("mdeArena", "1", "", "", 1)));
+    World::Frame(3);
     EXPECT_TRUE(Does(RequestEndMission2({.win = true, .score = 900}, "", "")));
     EXPECT_GT(Player().Cash(), cash);
     EXPECT_EQ(CountAdverts("DoubleMissionRewards", 1), 0) << "The arena pays by itself.";
