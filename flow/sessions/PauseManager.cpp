@@ -44,6 +44,14 @@ void PauseManager::WhenPaused(bool paused)
     pausedFromDialog = !waitsForPlayer && (ErrorManager::Instance()->ErrorDialogOpen() || (isInMission && MessageBox::GetTop()));
 }
 
+void PauseManager::WhenFocused(bool focused)
+{
+    if (focused || canMissionWait)
+        WhenPaused(!focused);
+    else
+        isPlayerAway = true; // A mission may begin before he is back.
+}
+
 void PauseManager::EachFrameLate()
 {
     hasBegunUnseen = hasBegunUnseen && isPlayerAway;

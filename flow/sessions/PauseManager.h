@@ -39,6 +39,8 @@ public:
     void EachFrameLate() override;
     /// Also while a message box is open.
     void WhenPaused(bool paused) override;
+    /// Only what can't wait goes on behind other windows.
+    void WhenFocused(bool focused) override;
     Task<> OnBootStart(int bootCount) override;
     void OnMissionStart(SessionMission& mission) override;
     void OnMissionEnd(SessionMission& mission) override;

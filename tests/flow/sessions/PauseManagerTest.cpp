@@ -140,6 +140,27 @@ TEST_F(PauseManagerTest, OnlyAMissionThatCanWaitWaitsForThePlayer)
     EXPECT_FALSE(PauseManager::GamePaused()) << "He couldn't see how to go on.";
 }
 
+TEST_F(PauseManagerTest, OnlyAMissionThatCantWaitGoesOnBehindOtherWindows)
+{
+    const auto isPausedWith = [](bool focused) {
+        World::SetFocused(focused);
+        World::Frame(0.1f);
+        return PauseManager::GamePaused();
+    };
+    BeginMission(false);
+    EXPECT_FALSE(isPausedWith(false) || isPausedWith(true));
+
+    BeginMission(true);
+    EXPECT_TRUE(isPausedWith(false) && isHUDShown);
+    EXPECT_TRUE(isPausedWith(true)) << "The player goes on when he wants to.";
+    Pause(false);
+
+    GameSessionController::OnMissionEnd(*mission);
+    EXPECT_FALSE(isPausedWith(false)) << "There are only menus.";
+    BeginMission(true);
+    EXPECT_TRUE(isPausedWith(false)) << "It has begun without him.";
+}
+
 TEST_F(PauseManagerTest, AMissionThatBeginsInHisAbsenceWaitsForHim)
 {
     LeaveProgram(true);
