@@ -18,7 +18,6 @@
 namespace
 {
 
-const ServiceRegistration<ZubRemoteLog> registration;
 const HookFiller<ZubRemoteLog> channels(DebugLog::remoteLog, [](const ZubRemoteLog& log, LogLevel level, std::string_view line,
                                                                 std::string_view group) { log.Send(level, line, group); });
 
@@ -145,11 +144,10 @@ void ZubRemoteLog::Log(LogLevel level, std::string_view line, std::string_view g
 
 // ---- Whose lines we want
 
-Task<> ZubRemoteLog::OnEarlyTweakLoaded()
+void ZubRemoteLog::OnCreate()
 {
     if (const BootTweak* tweak = BootTweaks::BootTweakData())
         Init(*tweak);
-    co_return;
 }
 
 Task<> ZubRemoteLog::OnProfileReady(int /*bootCount*/)
@@ -212,6 +210,7 @@ void ZubRemoteLog::LoadId()
     } catch (const std::exception&) {
         ::Log::Exception("ZubRemoteLog");
     }
+    DebugLog::playerSample = identity.sample;
 }
 
 void ZubRemoteLog::SaveId(const std::string& id, float sample, bool adminEnable)

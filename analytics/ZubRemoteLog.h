@@ -31,9 +31,9 @@ public:
     /// Who plays. The next start knows him before his login.
     void SaveId(const std::string& id, float sample, bool adminEnable);
 
+    void OnCreate() override;
     void EachFrame() override;
     void WhenPaused(bool paused) override { isPaused = paused; }
-    Task<> OnEarlyTweakLoaded() override;
     Task<> OnProfileReady(int bootCount) override;
 
 private:

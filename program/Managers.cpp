@@ -1,5 +1,6 @@
 #include "program/Managers.h"
 
+#include "analytics/ZubRemoteLog.h"
 #include "content/AssetManager.h"
 #include "content/GameAssetManager.h"
 #include "core/EventManager.h"
@@ -85,6 +86,7 @@ void RegisterAssetFactories()
 
 void CreateManagers()
 {
+    ZubRemoteLog::Create(); // So that it has what the others log.
     DeviceSettings::Create();
     TimeManager::Create();
     UIManager::Create();

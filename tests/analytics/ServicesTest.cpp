@@ -14,6 +14,7 @@
 #include "engine/web/MessageLine.h"
 #include "player/ProfileManager.h"
 #include "player/ServerBoot.h"
+#include "program/Managers.h"
 #include "server/BootTweaks.h"
 #include "tests/support/StandInTest.h"
 #include "tests/support/TemporaryFolder.h"
@@ -126,6 +127,20 @@ TEST_F(ServicesTest, TheRemoteLogHasTheLinesOfAllThreads)
         begin = space + 1 + size;
     }
     EXPECT_EQ(characters, text.size() / 2) << "None is cut in two.";
+}
+
+TEST_F(ServicesTest, TheRemoteLogHasTheProgramsStart)
+{
+    Files::Replace(Files::persistentFolder / "Rlid9.JSON", R"({"playerId": "me", "sample": 40})");
+    const std::string host = lines.GetHost();
+    const std::size_t colon = host.find(':');
+    BootTweaks::Deserialize(fmt::format(R"({{"RlogIps": ["{}"], "RlogPorts": [{}], "RlogSvcMask": 1, "RlogQSize": 1}})",
+                                        host.substr(0, colon), host.substr(colon + 1)));
+    CreateManagers();
+    EXPECT_EQ(*DebugLog::playerSample, 40);
+    Log::Info("the start");
+    ConsentGate::Open();
+    EXPECT_TRUE(AwaitThat([&] { return received.Has("the start"); }));
 }
 
 TEST_F(ServicesTest, ALineThatMustBeSecretIsNeverSentInTheClear)
