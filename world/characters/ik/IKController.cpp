@@ -131,8 +131,11 @@ void IKController::PostAnimatePropRecord()
 void IKController::Solve()
 {
     const IKManager* manager = IKManager::Instance();
-    if (!manager->ikEnabled || manager->ikBlend == 0)
+    if (!manager->ikEnabled || manager->ikBlend == 0) {
+        for (const Hand hand : {Hand::Right, Hand::Left})
+            GetArm(hand).solver.Solve(); // It only takes back how far it has stretched the arm.
         return;
+    }
     Solve(Hand::Right, manager->ikBlend);
     Solve(Hand::Left, manager->ikBlend); // It may follow the other.
 }

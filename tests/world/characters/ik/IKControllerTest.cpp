@@ -109,6 +109,19 @@ TEST_F(IKControllerTest, BothWristsCanBeSentToOnePlace)
         EXPECT_PLACE(player->GetAnimBone(hand)->GetPosition(), ik->ikSolverOverrideEffectorPos);
 }
 
+TEST_F(IKControllerTest, AFilmHasTheArmsAtTheirOwnLength)
+{
+    const Transform& hand = *player->GetAnimBone(AnimBoneID::LeftHand);
+    const float length = Length(hand.GetLocalPosition());
+    ik->ikSolverOverrideEffector = true;
+    ik->ikSolverOverrideEffectorPos = {0, 0, 100};
+    Frame();
+    EXPECT_GT(Length(hand.GetLocalPosition()), length * 1.1f);
+    IKManager::Instance()->ikBlend = 0;
+    Frame();
+    EXPECT_FLOAT_EQ(Length(hand.GetLocalPosition()), length);
+}
+
 TEST_F(IKControllerTest, ACallbackSaysWhereTheGripIs)
 {
     const Vector3 wanted{0.1f, 1.3f, 0.4f};
