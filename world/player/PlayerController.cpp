@@ -47,7 +47,7 @@ const HookFiller<> answers[]{
     {EffectServices::scopeFieldOfView,
      [] {
          PlayerController* player = PlayerController::GetActivePlayer();
-         return player ? player->GetWeaponZoomFOV() : PlayerController::playerSettings->baseFOV;
+         return player ? player->GetWeaponZoomFOV() : 60;
      }},
     {GameTimeManager::playerTimeScalar,
      [] {
