@@ -33,10 +33,9 @@ Task<> GameAssetManager::LoadLevelDataAsync(std::string key, std::vector<std::st
             const SceneProxyHandle proxy = LoadSceneProxyAsset("LVL", path, true);
             if (proxy->KeepWaiting())
                 co_await proxy;
-            if (proxy->returnParam.root) {
+            hasAnything |= proxy->returnParam.assetRef->GetAsset<SceneObject>() != nullptr;
+            if (proxy->returnParam.root)
                 sceneProxies.push_back(proxy->returnParam.root);
-                hasAnything = true;
-            }
         }
     }
     if (!hasAnything) // A level may lack a part, but not all.

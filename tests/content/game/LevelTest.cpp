@@ -18,6 +18,7 @@ protected:
             pack.WriteObject(fmt::format("scenes/{}.json", name), name);
         for (const char* name : {"Birds", "Rain"})
             pack.WriteObject(fmt::format("models/{}.json", name), name, "SceneProxyRoot");
+        pack.WriteObject("models/Cart.json", "Cart");
         pack.Bind();
     }
 
@@ -56,10 +57,14 @@ TEST_F(LevelTest, HasASceneAndProxies)
     Manager().ActivateLevelRoots(true);
     EXPECT_TRUE(IsActive("Yard") && IsActive("LVL::Birds/Child") && IsActive("LVL::Rain/Child"));
 
-    const TaskHandle failing = World::StartTask(Manager().LoadLevelDataAsync("none", {"models/None.json"}, nullptr, ""));
-    for (int i = 0; i < 100 && failing.IsRunning(); ++i)
-        World::Frame(0.01f);
-    EXPECT_TRUE(failing.GetError()) << "A level of which nothing is there isn't loaded";
+    const auto fails = [](const char* path) {
+        const TaskHandle loading = World::StartTask(Manager().LoadLevelDataAsync(path, {path}, nullptr, ""));
+        for (int i = 0; i < 100 && loading.IsRunning(); ++i)
+            World::Frame(0.01f);
+        return loading.GetError() != nullptr;
+    };
+    EXPECT_TRUE(fails("models/None.json")) << "A level of which nothing is there isn't loaded";
+    EXPECT_FALSE(fails("models/Cart.json")) << "It only can't be hidden";
 }
 
 TEST_F(LevelTest, ReadsTheListOfLevels)
