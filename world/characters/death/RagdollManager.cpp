@@ -12,9 +12,9 @@ RagdollManager& RagdollManager::Get()
 void RagdollManager::WhenCreated()
 {
     constexpr float quick = 0.5f;
-    for (PuppetStateSettings* settings :
-         {&stateSettingsBullet, &stateSettingsExplosion, &stateSettingsMelee, &stateSettingsForceExit, &stateSettingsCrouchSlowMo})
+    for (PuppetStateSettings* settings : {&stateSettingsBullet, &stateSettingsExplosion, &stateSettingsMelee, &stateSettingsForceExit})
         settings->killDuration = quick;
+    stateSettingsCrouchSlowMo.killDuration = 0; // Muscles that followed the rest of his clip would fling him away.
 }
 
 void RagdollManager::RegisterDeath(AIBrain& deadBrain)

@@ -130,6 +130,27 @@ TEST_F(RagdollTest, ComesToRestOnWhateverItFallsHoweverSlowTheFramesAre)
         }
 }
 
+TEST_F(RagdollTest, WhoCrouchesInSlowMotionSinksDownAndThenFalls)
+{
+    GameTimeManager::Instance()->SetTimeScale(GameTimeManager::slowMoPowerTimeContextID, 0.1f);
+    AIBrain& guard = MakeGuard();
+    guard.OwnerAnim()->SetController(Assets::Load<AnimatorController>("animations/Enemy.json"));
+    guard.OwnerAnim()->SetNumber(AnimationConstants::animVAR_Standing, 0);
+    Run(5);
+    const float height = GetHips(guard).y;
+    Kill(guard, DamageType::Normal);
+    const RagdollDeath2& ragdoll = *guard.GetRagdollDeath();
+    for (int i = 0; i < 3; ++i) {
+        Run(0.5f);
+        EXPECT_EQ(ragdoll.ragwalker->GetMode(), PuppetController::Mode::Kinematic);
+        EXPECT_LT(GetHips(guard).y, height + 0.01f) << "He doesn't stand up for it.";
+    }
+    Run(30);
+    EXPECT_EQ(ragdoll.ragwalker->GetMode(), PuppetController::Mode::Active);
+    EXPECT_TRUE(ragdoll.HasComeToRest());
+    EXPECT_LT(Distance(GetHips(guard), {}), 1) << "He lies where he has been.";
+}
+
 TEST_F(RagdollTest, AClosedGateStopsWhoFalls)
 {
     SceneObject& gate = World::Instantiate(*Assets::Load<SceneObject>("templates/Gate.json"));
