@@ -75,16 +75,17 @@ std::span<const std::u32string> Narrow(std::span<const std::u32string> words, st
 }
 
 /// Where the longest of the words ends that begin at the index; the index itself if there is none. Of parts, only those that count within
-/// other words.
+/// other words. What has more digits than letters is a number, as "600k".
 std::size_t FindEnd(std::span<const std::u32string> words, const FoldedText& text, std::size_t index, bool isPart)
 {
-    std::size_t longest = index;
+    std::size_t longest = index, digits = 0;
+    const std::size_t first = isPart ? 1 : 0;
     if (isPart)
         words = Narrow(words, 0, partSign);
-    for (std::size_t end = index, length = isPart ? 1 : 0; !words.empty(); ++end, ++length) {
+    for (std::size_t end = index, length = first; !words.empty(); ++end, ++length) {
         // All these words begin as the text does up to here. If one of them ends here, it is the first.
         if (words.front().size() == length) {
-            if (isPart || text.IsBetweenWords(end))
+            if ((isPart || text.IsBetweenWords(end)) && 2 * digits <= length - first)
                 longest = end;
             words = words.subspan(1);
         }
@@ -93,6 +94,7 @@ std::size_t FindEnd(std::span<const std::u32string> words, const FoldedText& tex
         if (end == text.letters.size())
             break;
         const std::span<const std::u32string> next = Narrow(words, length, text.letters[end]);
+        digits += next.empty() ? 1 : 0;
         words = next.empty() ? Narrow(words, length, ReadDigit(text.letters[end])) : next;
     }
     return longest;

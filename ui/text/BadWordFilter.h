@@ -23,8 +23,8 @@ public:
         std::size_t end = 0;
         bool isDomain = false;
     };
-    /// Whole words, but in scripts without spaces, and among emojis, any part of the text. Also those with digits that look like letters,
-    /// and those that are spelt out, as "f.o.o". What is found doesn't overlap.
+    /// Whole words, but in scripts without spaces, and among emojis, any part of the text. Also those with some digits that look like
+    /// letters, and those that are spelt out, as "f.o.o". What is found doesn't overlap.
     std::vector<Match> Find(std::string_view text, const std::vector<std::string>& listNames) const;
 
 private:

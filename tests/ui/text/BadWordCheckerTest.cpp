@@ -97,9 +97,9 @@ TEST(BadWordCheckerTest, TheGamesOwnListsKnowInsultsOfBothLanguages)
         for (const char* insult : {"You ASSHOLE!", "fuck off, idiot", "kill yourself", "Du Hurensohn", "ARSCHLÖCHER", "halt die Fresse",
                                    "FuckfacAnn", "sh1t", "f.u.c.k"})
             EXPECT_TRUE(BadWordChecker::Contains(insult)) << language << ": " << insult;
-        for (const char* innocent :
-             {"Scunthorpe United", "Johnny Depp", "Das Ass ist ein dicker Klassiker", "Marschieren im Schrank",
-              "A classic assassin in the cockpit", "Ich bin hell begeistert", "Level 4.5 at 1.7 p.m., u.a. in S.H.I.P. 17"})
+        for (const char* innocent : {"Scunthorpe United", "Johnny Depp", "Das Ass ist ein dicker Klassiker", "Marschieren im Schrank",
+                                     "A classic assassin in the cockpit", "Ich bin hell begeistert",
+                                     "Level 4.5 at 1.7 p.m., u.a. in S.H.I.P. 17", "600k in F49", "Im Heck des Boots"})
             EXPECT_FALSE(BadWordChecker::Contains(innocent)) << language << ": " << innocent;
     }
     EXPECT_TRUE(BadWordChecker::Contains("So ein Mist"));
