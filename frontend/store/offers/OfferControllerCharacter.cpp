@@ -11,7 +11,6 @@
 #include "core/Helper.h"
 #include "core/StringHelper.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
-#include "frontend/store/offers/OfferSpeech.h"
 #include "ui/framework/panels/UIStackPanel.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/text/TextManager.h"
@@ -23,14 +22,10 @@ using enum UIElement::VisibilityType;
 void OfferControllerCharacter::PopulateCommon()
 {
     OfferControllerGeneric::PopulateCommon();
-    const OfferSpeech speech = OfferSpeech::Read(GetData());
-    ShowText(Find<UITextBlock>("TEXTINFO"), speech.text);
-    ShowText(Find<UITextBlock>("TEXTNAME"), speech.name);
-    ShowText(Find<UITextBlock>("TEXTRANK"), speech.rank);
+    ShowSpeech();
     for (const char* button : {"CARDBUTTON", "WEAPONBUTTON"})
         if (auto* found = Find<XUIButtonHelper>(button))
             found->WhenClicked(Bind<&OfferControllerCharacter::ShowRewardCard>(this));
-    ShowFigure(speech.figure);
 }
 
 void OfferControllerCharacter::PopulatePanel()

@@ -11,6 +11,7 @@
 #include "frontend/cards/CardPreview.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/rewards/XUIPanelReward3D.h"
+#include "frontend/store/offers/OfferSpeech.h"
 #include "ui/framework/controls/UIScrollViewer.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/framework/panels/UIStackPanel.h"
@@ -55,6 +56,15 @@ void OfferControllerGeneric::ShowTextInGrid(UITextBlock* block, const std::strin
     ShowText(block, text);
     if (auto* grid = block ? CastTo<UIGrid>(block->GetParent()) : nullptr)
         grid->SetVisibility(text.empty() ? Collapsed : Visible);
+}
+
+void OfferControllerGeneric::ShowSpeech()
+{
+    const OfferSpeech speech = OfferSpeech::Read(GetData());
+    ShowText(Find<UITextBlock>("TEXTINFO"), speech.text);
+    ShowText(Find<UITextBlock>("TEXTNAME"), speech.name);
+    ShowText(Find<UITextBlock>("TEXTRANK"), speech.rank);
+    ShowFigure(speech.figure);
 }
 
 // ---- Filling it

@@ -42,6 +42,8 @@ protected:
     /// An empty text hides it, and the grid around it, if it stands in one of its own. Null is ignored.
     static void ShowText(UITextBlock* block, const std::string& text);
     static void ShowTextInGrid(UITextBlock* block, const std::string& text);
+    /// In TEXTINFO what a figure says, in TEXTNAME and TEXTRANK who it is.
+    void ShowSpeech();
 
     // What the player sees of the rewards may lie in one of several parts of the layout.
     Ref<XUIPanelReward3D> rewardUI;

@@ -7,7 +7,6 @@
 #include "frontend/cards/CardLook.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/rewards/ModalDialog_GachaPrizes.h"
-#include "frontend/store/offers/OfferSpeech.h"
 #include "player/ProfileManager.h"
 #include "ui/framework/panels/UIUniformGrid.h"
 #include "ui/framework/root/UIManager.h"
@@ -18,11 +17,7 @@
 void OfferControllerGrid::PopulateCommon()
 {
     OfferControllerGeneric::PopulateCommon();
-    const OfferSpeech speech = OfferSpeech::Read(GetData());
-    ShowText(Find<UITextBlock>("TEXTINFO"), speech.text);
-    ShowText(Find<UITextBlock>("TEXTNAME"), speech.name);
-    ShowText(Find<UITextBlock>("TEXTRANK"), speech.rank);
-    ShowFigure(speech.figure);
+    ShowSpeech();
     for (const char* item : {"MAINITEM", "SUBITEM1", "SUBITEM2"})
         if (Find<UIElement>(item))
             ShowItem(frames++, item);

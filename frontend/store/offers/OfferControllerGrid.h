@@ -1,6 +1,6 @@
 // OfferControllerGrid.h: an offer of many things. The first ones stand in frames, the others are small cards. Its layout also binds
 //
-//     | TEXTINFO                                             | what the figure says                          |
+//     | TEXTINFO, TEXTNAME, TEXTRANK                         | what the figure says, and who it is           |
 //     | MAINITEM, SUBITEM1, SUBITEM2                         | frames with a "TextBlock" for the name        |
 //     | MAINITEMICON, SUBITEM1ICON, SUBITEM2ICON             | UIImages for the pictures                     |
 //     | MAINITEMBUTTON, SUBITEM1BUTTON, SUBITEM2BUTTON       | XUIButtonHelpers that tell more of the thing  |

@@ -1,6 +1,5 @@
 #include "frontend/store/offers/OfferControllerStarter.h"
 
-#include "frontend/store/offers/OfferSpeech.h"
 #include "ui/render/text/UITextBlock.h"
 
 void OfferControllerStarter::PopulateOffer()
@@ -11,12 +10,8 @@ void OfferControllerStarter::PopulateOffer()
     if (!info)
         return;
     constexpr float highest = 120; ///< in layout units
-    const OfferSpeech speech = OfferSpeech::Read(GetData());
     info->SetMaxHeight(highest);
-    ShowText(info, speech.text);
-    ShowText(Find<UITextBlock>("TEXTNAME"), speech.name);
-    ShowText(Find<UITextBlock>("TEXTRANK"), speech.rank);
-    ShowFigure(speech.figure);
+    ShowSpeech();
 }
 
 #include "frontend/store/offers/OfferControllerStarter.described.h"
