@@ -7,6 +7,7 @@
 #include "cards/buffs/BuffManager.h"
 #include "cards/kinds/EquippableBaseCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/LoadoutCards.h"
 #include "core/EnumHelper.h"
 #include "core/Helper.h"
 #include "core/Layers.h"
@@ -84,31 +85,23 @@ std::string GetBragKey(const std::string& purchase)
 /// Whether another such card would bring the player nothing.
 bool HasEnough(const std::string& friendlyID)
 {
-    const auto* wanted = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(friendlyID);
+    if (const auto* wanted = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(friendlyID)) {
+        const SharedCard card = GetEquippableCard(wanted->baseID);
+        return card && !CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID)->NeedsCards(*card);
+    }
+    const SharedCard card = ProfileManager::Instance()->FindCard(friendlyID);
     const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(friendlyID);
     const WeaponLevelBuff* buff = weapon ? BuffManager::Instance()->GetWeaponLevelBuff(weapon->levelBuffID) : nullptr;
-    return std::ranges::any_of(ProfileManager::Instance()->GetCards(), [&](const SharedCard& card) {
-        const auto* step = wanted ? CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID) : nullptr;
-        return step ? step->baseID == wanted->baseID && !step->NeedsCards(*card)
-                    : card->fID == friendlyID && !(buff && buff->HasMore(card->value));
-    });
+    return card && !(buff && buff->HasMore(card->value));
 }
 
-/// Whether he has enough of all cards that can be in these packs. Then the server sells him none.
-bool AreComplete(const std::vector<std::string>& packs)
+/// A pack is, unless the player has enough of all its cards. A token for the next one isn't.
+bool IsReasonToBuy(const std::string& item)
 {
-    bool hasCards = false;
-    for (const std::string& each : packs) {
-        const GachaManager::GachaItem* pack = GachaManager::Get(each);
-        const GachaManager::GachaDeck* deck = pack ? GachaManager::GetDeck(pack->deckOverride) : nullptr;
-        for (const std::string& card :
-             deck ? deck->GetCards(ProfileManager::Instance()->MaxUnlockedRegion()) : std::vector<std::string>()) {
-            if (!HasEnough(card))
-                return false;
-            hasCards = true;
-        }
-    }
-    return hasCards;
+    const GachaManager::GachaItem* pack = GachaManager::Get(item);
+    const GachaManager::GachaDeck* deck = pack ? GachaManager::GetDeck(pack->deckOverride) : nullptr;
+    const auto cards = deck ? deck->GetCards(ProfileManager::Instance()->MaxUnlockedRegion()) : std::vector<std::string>();
+    return !item.starts_with(tokenPrefix) && (cards.empty() || !std::ranges::all_of(cards, &HasEnough));
 }
 
 } // namespace
@@ -212,7 +205,7 @@ void XUIPanelPurchaseCardPack::ShowPrice()
                                                  .originalCost = std::string(GetMeta("op")),
                                                  .rosette = GetText("TX_OFFER_Rosette_", GetMeta("rt"))});
     const PurchaseItem* purchase = ChoosePurchase();
-    const bool isComplete = purchase && AreComplete(purchase->items);
+    const bool isComplete = purchase && std::ranges::none_of(purchase->items, &IsReasonToBuy); // Then the server sells him none.
     if (!isForSale || isComplete)
         buttonPurchase->ShowText(TextManager::Msg(isComplete ? "TX_OFFER_Panel_Complete" : "TX_OFFER_Panel_Unavailable"));
     buttonPurchase->SetFontSpacing(UIFont::FontSpacing::Native);
