@@ -89,7 +89,7 @@ public:
     static void PlayPurchaseSFX(std::string_view cost);
 
     bool displayOnly = false;       ///< touches call back at once: somebody else has checked, or will
-    bool displayOnlyPlaySFX = true; ///< with a sound
+    bool displayOnlyPlaySFX = true; ///< with a sound, as do touches on what is free
     bool showZeroValue = false;     ///< a price of 0 is a number, and not "Free"
 
     MARKED(SafeUIAttribute) Ref<UITextBlock> uiTextBlockHeading;
