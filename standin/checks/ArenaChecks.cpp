@@ -30,6 +30,7 @@ const RecordCheck<ArenaMatchDefinition> matches("ArenaMatchDefs.JSON", [](Conten
         if (to < from)
             mistakes.Report(field, "it's less than the smallest");
     mistakes.ExpectText(fmt::format("TX_MISSION_{}_Location", match.missionRegion));
+    mistakes.ExpectText(fmt::format("TX_CARTELMESSAGE_Brag_TopLeaderboard_Arena_{}:{}", match.missionUID, match.missionStage));
 });
 
 const RecordCheck<ArenaMatchScheduleItem> schedule("ArenaMatchSchedule.JSON", [](ContentMistakes& mistakes,

@@ -3,6 +3,7 @@
 #include "frontend/events/EventRecords.h"
 #include "frontend/raids/RaidSlots.h"
 #include "standin/ContentCheck.h"
+#include "ui/shell/NamesAndIcons.h"
 
 namespace
 {
@@ -11,7 +12,10 @@ const RecordCheck<LeaderboardInfo> boards("LeaderBoards.JSON", [](ContentMistake
     mistakes.id = board.code;
     mistakes.ExpectText(fmt::format("TX_LEADERBOARD_Title_{}", board.code));
     mistakes.ExpectText(fmt::format("TX_LEADERBOARD_{}_HeaderName", board.code));
+    mistakes.ExpectText(fmt::format("TX_LEADERBOARD_{}_ButtonText", board.code));
     mistakes.ExpectCards("FID", {board.commodity}, false);
+    for (const bool isGrey : {false, true})
+        mistakes.ExpectSprite("FID", GetCommodityAtlasSprite(board.commodity, {.ensureGreyscale = isGrey}));
     mistakes.ExpectValueOf<LeaderboardCategory>("Cat", "category", board.category);
     for (const auto& [field, schedule] : {std::pair("ResetSched", &board.reset), {"RewardSched", &board.rewards}})
         mistakes.ExpectValueOf<LeaderboardPeriod>(field, "schedule", *schedule);

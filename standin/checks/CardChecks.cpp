@@ -1,5 +1,6 @@
 #include "cards/CardFiles.h"
 #include "cards/CardNames.h"
+#include "cards/ThemeManager.h"
 #include "cards/VIPManager.h"
 #include "cards/buffs/BuffDefinition.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
@@ -46,6 +47,27 @@ void CheckStep(ContentMistakes& mistakes, const EquippableBaseCardDefinition& st
     mistakes.ExpectGacha("gachaID", step.gachaID);
 }
 
+void CheckPerk(ContentMistakes& mistakes, const PerkCardDefinition& perk)
+{
+    mistakes.ExpectText(fmt::format("TX_Perk_{}_Desc", perk.GetChainName()));
+    mistakes.ExpectText(perk.GetModeKey());
+    if (const auto theme = ThemeManager::GetFirstThemeFromMissionTypes(perk.missionTypes); theme != ThemeManager::Theme::Unknown)
+        mistakes.ExpectText(ThemeManager::GetTextKey_PerkFullScreenCardHint(theme));
+    if (!perk.playerAffinity.empty())
+        mistakes.ExpectText("TX_LOADOUT_Affinity_" + perk.playerAffinity.front());
+    mistakes.ExpectBuffs("buffs", perk.buffs);
+}
+
+void CheckCrown(ContentMistakes& mistakes, const MiscCardDefinition& card)
+{
+    constexpr std::string_view crown = "miscCrown_";
+    if (card.sortIndex == 0 || !card.friendlyID.starts_with(crown))
+        return; // It isn't in the list of crowns.
+    const std::string number = card.friendlyID.substr(crown.size());
+    mistakes.ExpectText(fmt::format("TX_PLAYERCROWN_{}_ToolTip", number));
+    mistakes.ExpectSprite("friendlyID", "MET_Icon_Crown_" + number);
+}
+
 void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
 {
     mistakes.file = GetFileOf(definition);
@@ -65,8 +87,7 @@ void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
     if (const auto* equippable = As<EquippableBaseCardDefinition>(definition))
         CheckStep(mistakes, *equippable);
     if (const auto* perk = As<PerkCardDefinition>(definition)) {
-        mistakes.ExpectText(fmt::format("TX_Perk_{}_Desc", perk->GetChainName()));
-        mistakes.ExpectBuffs("buffs", perk->buffs);
+        CheckPerk(mistakes, *perk);
     } else if (const auto* member = As<SquadCardDefinition>(definition)) {
         mistakes.ExpectText(fmt::format("TX_Squad_{}_Desc", member->GetChainName()));
         mistakes.ExpectBuffs("skills", member->skills);
@@ -83,6 +104,7 @@ void CheckCard(ContentMistakes& mistakes, const CardDefinition& definition)
     } else if (const auto* weaponSkin = As<WeaponSkinCardDefinition>(definition)) {
         ExpectSale(mistakes, weaponSkin->purchaseID);
     } else if (misc) {
+        CheckCrown(mistakes, *misc);
         mistakes.ExpectPurchase("purchaseID", misc->purchaseID);
         if (misc->levelUpTime > 0 && misc->levelUpReward.empty())
             mistakes.Report("levelUpReward", "it opens, but there is nothing in it");

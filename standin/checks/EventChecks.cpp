@@ -17,10 +17,12 @@ bool HasMission(ContentMistakes& mistakes, const std::string& set, const std::st
 
 const RecordCheck<EventRecord> events("LBEvents.JSON", [](ContentMistakes& mistakes, const EventRecord& record) {
     mistakes.id = record.code;
-    if (const LiveEvent event = record.MakeEvent())
+    if (const LiveEvent event = record.MakeEvent()) {
         for (const char* text : {"_Title", "_Body"})
             mistakes.ExpectText(event->GetRulesKey() + text);
-    else if (const auto types = EventRecord::ListTypes(); std::ranges::count(types, record.fullTypeID) == 0)
+        for (const bool isForOverkill : {false, true})
+            mistakes.ExpectSprite("FID", event->GetTrackedCommodityAtlasSprite(isForOverkill));
+    } else if (const auto types = EventRecord::ListTypes(); std::ranges::count(types, record.fullTypeID) == 0)
         mistakes.Report("Type", fmt::format("there is no type {}{}", record.fullTypeID, ListNearNames(record.fullTypeID, types)));
     else
         mistakes.Report("Date", fmt::format("there is no hour {} on a day {}", record.startHour, record.day));

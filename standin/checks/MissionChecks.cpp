@@ -234,6 +234,7 @@ void CheckSets(ContentMistakes& mistakes, const MetaCampaignData& region)
 const RecordCheck<MetaCampaignData> regions("Campaign.JSON", [](ContentMistakes& mistakes, const MetaCampaignData& region) {
     mistakes.file = "Campaign.JSON";
     mistakes.id = region.regionID;
+    mistakes.ExpectText(fmt::format("TX_MISSION_{}_Location", region.regionID));
     CheckCriterion(mistakes, "unlockCriteria", region.unlockCriteria);
     CheckCriterion(mistakes, "unlockCriteria3", region.unlockCriteria3);
     CheckSets(mistakes, region);

@@ -1,3 +1,4 @@
+#include "cards/ThemeManager.h"
 #include "cards/WeaponStatValues.h"
 #include "cards/kinds/BulletSkinCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
@@ -141,6 +142,10 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
             mistakes.ExpectText("TX_WeaponType_" + weapon.weaponType, "weaponType");
             mistakes.ExpectText("TX_WeaponTypePremium_" + weapon.weaponType, "weaponType");
         }
+        if (const ThemeManager::Theme theme = ThemeManager::GetWeaponTheme(weapon); theme != ThemeManager::Theme::Unknown) {
+            mistakes.ExpectText(ThemeManager::GetWeaponTypePremiumPrefix(theme) + weapon.weaponType, "weaponType");
+            mistakes.ExpectText(ThemeManager::GetTextKey_WeaponStat(theme, "Damage"));
+        }
         if (!weapon.offer.empty())
             mistakes.ExpectText("TX_WEAPON_Statistic_" + weapon.offer);
         for (const std::string& specialty : weapon.specialties)
@@ -165,6 +170,8 @@ const ContentCheck weapons([](ContentMistakes& mistakes) {
     for (const WeaponPartCardDefinition& part : mistakes.content.catalogue.GetAll<WeaponPartCardDefinition>()) {
         CheckPrefabSet(mistakes, part, sets);
         CheckLevels(mistakes, part);
+        mistakes.ExpectText("TX_WeaponPart_" + part.wpart, "wpart");
+        mistakes.ExpectText(fmt::format("TX_WeaponPart_{}_longdesc", part.wpart), "wpart");
         mistakes.ExpectSound("prtShotSound", part.prtShotSound);
     }
 });
