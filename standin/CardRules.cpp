@@ -21,6 +21,7 @@
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "cards/loadouts/MissionLoadouts.h"
 #include "cards/loadouts/PerkSlots.h"
+#include "core/Hashes.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/NumberText.h"
@@ -258,12 +259,12 @@ bool CardRules::IsActive(std::string_view friendlyID) const
     });
 }
 
-bool CardRules::HasBuff(std::string_view stat) const
+bool CardRules::HasBuff(std::int32_t stat) const
 {
     const auto buffs = ReadFile<std::vector<BuffDefinition>>(folder / "BuffDefinitions.JSON");
     const auto changesStat = [&](std::string_view name) { // Perhaps with values: "buffCalm:5".
         const auto buff = std::ranges::find(buffs, name.substr(0, name.find(':')), &BuffDefinition::friendlyID);
-        return buff != buffs.end() && std::ranges::count(buff->modifyStats, stat) > 0;
+        return buff != buffs.end() && std::ranges::count(buff->modifyStats, stat, &StringHelper::GetHashCode) > 0;
     };
     return std::ranges::any_of(player.cards, [&](const MetaCard& card) {
         const CardDefinition* definition = content.catalogue.Find(card.fID);
@@ -279,6 +280,11 @@ bool CardRules::HasBuff(std::string_view stat) const
                     return each.weaponBuffID == weapon->levelBuffID && changesStat(each.buffType);
                 }));
     });
+}
+
+std::int32_t CardRules::CountBuff(std::int32_t stat, std::int32_t told, std::int32_t most) const
+{
+    return told > 0 && HasBuff(stat) ? std::min(told, most) : 0;
 }
 
 void CardRules::Pay(std::string_view cost, std::int64_t times)

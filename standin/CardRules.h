@@ -54,8 +54,10 @@ public:
     void UseToken(const MetaID& id);
     /// Whether what such a card brings him still goes on.
     bool IsActive(std::string_view friendlyID) const;
-    /// Whether one of his cards changes that number of the game, which BuffStats names.
-    bool HasBuff(std::string_view stat) const;
+    /// Whether one of his cards changes that number of the game, one of BuffStats.
+    bool HasBuff(std::int32_t stat) const;
+    /// What buffs add to it, of which only his game knows how much. Nothing if no card of his does.
+    std::int32_t CountBuff(std::int32_t stat, std::int32_t told, std::int32_t most) const;
     /// In per cent; 0 for who is no VIP.
     float GetVIPBenefit(float VIPManager::SSVIPData::* benefit) const;
     /// Takes "commodityCash:100" from the player, so many times.

@@ -2,6 +2,7 @@
 
 #include "cards/ArenaRewardPot.h"
 #include "cards/MissionWords.h"
+#include "cards/buffs/BuffStats.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "frontend/arena/ArenaManager.h"
 #include "missions/data/MetaMissionData.h"
@@ -110,7 +111,7 @@ int CountStreak(const ServerMessage& message, const CardRules& rules, int buff)
     const auto won = static_cast<int>(player.GetAmount("commodityArenaStreak"));
     if (!weapon)
         return won;
-    const int limit = weapon->maxArenaWinStreak + (rules.HasBuff("ArenaWinStreak") ? std::clamp(buff, 0, maxBuff) : 0);
+    const int limit = weapon->maxArenaWinStreak + rules.CountBuff(BuffStats::ArenaWinStreakHash, buff, maxBuff);
     return rules.IsActive("miscCrown_MaxAStreak") ? limit : std::min(won, limit);
 }
 
@@ -161,10 +162,10 @@ void Pay(ServerMessage& message, const MetaEndMissionData& end)
         if (count > 0)
             rules.Give(CardAmount{points, count}.ToText(), rules.IsActive(crown) ? 2 : 1);
     };
-    givePoints("commodityClanPoints",
-               table.GetClanPoints(rank, streak, energyFactor, std::clamp(end.clanPointsBonusPercent, 0, maxPercent)), "miscCrown_ClanBst");
-    givePoints("commodityArenaHero", table.GetHeroPoints(rank, streak, promised < 1, std::clamp(end.heroPointsBonusPercent, 0, maxPercent)),
-               "miscCrown_HeroBst");
+    const int clanPercent = rules.CountBuff(BuffStats::ClanPointsPercentHash, end.clanPointsBonusPercent, maxPercent);
+    const int heroPercent = rules.CountBuff(BuffStats::HeroPointsPercentHash, end.heroPointsBonusPercent, maxPercent);
+    givePoints("commodityClanPoints", table.GetClanPoints(rank, streak, energyFactor, clanPercent), "miscCrown_ClanBst");
+    givePoints("commodityArenaHero", table.GetHeroPoints(rank, streak, promised < 1, heroPercent), "miscCrown_HeroBst");
 }
 
 const MissionEndRegistration endMatch([](ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end) {

@@ -1,6 +1,7 @@
 // Matches of two players: who meets whom, and what they win.
 #include <cmath>
 
+#include "cards/buffs/BuffStats.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "data/ZubJson.h"
 #include "engine/NumberText.h"
@@ -94,8 +95,9 @@ std::int64_t GetCountedStreak(const ServerPlayer& player, const CardRules& rules
     const std::optional<PVPClientData> data = PVPClientData::Read(seat.data);
     const CardDefinition* card = data && player.Has(data->weaponID) ? rules.GetCatalogue().Find(data->weaponID) : nullptr;
     const bool isWeapon = card && card->GetType().IsA(*reflect::TypeOf<WeaponCardDefinition>());
-    const std::int32_t ownBuff = rules.HasBuff("PVPWinStreak") ? std::clamp(buff, 0, highestBuff) : 0;
-    const std::int64_t limit = isWeapon ? static_cast<const WeaponCardDefinition*>(card)->maxPVPWinStreak + ownBuff : 0;
+    const std::int64_t limit = isWeapon ? static_cast<const WeaponCardDefinition*>(card)->maxPVPWinStreak +
+                                              rules.CountBuff(BuffStats::PVPWinStreakHash, buff, highestBuff)
+                                        : 0;
     return rules.IsActive("miscCrown_MaxPStreak") ? limit : std::min(player.GetAmount("commodityPvPStreak"), limit);
 }
 
@@ -105,10 +107,11 @@ std::int64_t GetVictoryTrophies(const ServerPlayer& player, const CardRules& rul
     const TrophyRates rates{rules.GetConsts(), seat.liveFactor};
     std::int64_t sum = rates.GetOfStake(seat.stake) + std::max(rates.GetOfRegion(player.GetAmount("commoditySniperRgn")), 0) +
                        rates.GetOfStreak(GetCountedStreak(player, rules, profile, end.winStreakBuff));
-    std::int64_t bonus = 0;
-    for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies, end.headShotTrophies})
-        bonus += rates.Scale(each);
-    sum += std::min<std::int64_t>(bonus, rates.Scale(rates.consts.pvpBaseWinTrophies)); // They never bring more than the match itself.
+    const std::int32_t most = rates.consts.pvpBaseWinTrophies; // Buffs never bring more than the match itself.
+    std::int64_t bonus = rates.Scale(rules.CountBuff(BuffStats::PVPHeadshotTrophyHash, end.headShotTrophies, most));
+    for (const std::int32_t each : {end.buffTrophies, end.perkTrophies, end.squadTrophies})
+        bonus += rates.Scale(rules.CountBuff(BuffStats::PVPTrophyHash, each, most));
+    sum += std::min<std::int64_t>(bonus, rates.Scale(most));
     return (rules.IsActive("miscCrown_TrophyBst") ? 2 : 1) * sum;
 }
 
@@ -175,7 +178,9 @@ std::optional<bool> CountResult(ServerMessage& message, ServerPlayer& player, Ca
         const MetaConsts& consts = rules.GetConsts();
         const auto lost = static_cast<float>(consts.pvpBaseLoseTrophies + seat.loseTrophy);
         ChangeTrophies(player, -std::lround(lost * GetMultiplier(consts.pvpStaminaLoseMultipliers, seat.stake)));
-        const bool isKept = data.winStreakRoll >= 0 && data.winStreakRoll < data.keepWinStreak;
+        constexpr std::int32_t certain = 100;
+        const bool isKept =
+            data.winStreakRoll >= 0 && data.winStreakRoll < rules.CountBuff(BuffStats::PVPKeepWinStreakHash, data.keepWinStreak, certain);
         if (!isKept && !rules.IsActive("miscCrown_581310"))
             player.GetCard("commodityPvPStreak").value = 0;
         ++player.GetCard(hasQuit ? "commodityQuitPvP" : "commodityLosePvP").value;

@@ -7,6 +7,7 @@
 #include "cards/MissionWords.h"
 #include "cards/StarBarManager.h"
 #include "cards/ThemeManager.h"
+#include "cards/buffs/BuffStats.h"
 #include "data/DataFileManager.h"
 #include "engine/Files.h"
 #include "engine/NumberText.h"
@@ -216,13 +217,14 @@ std::int64_t GetExtraCash(const CardRules& rules, const MetaMissionData& mission
     constexpr float percent = 100;
 
     const MetaConsts& consts = rules.GetConsts();
-    const bool hasRewardBuff = rules.HasBuff("MissionReward");
-    const auto getMost = [&](const std::string& each, std::int32_t count, std::int32_t limit, const char* buff) {
+    const bool hasRewardBuff = rules.HasBuff(BuffStats::MissionRewardHash);
+    const auto getMost = [&](const std::string& each, std::int32_t count, std::int32_t limit, std::int32_t buff) {
         const std::int64_t perks = hasRewardBuff || rules.HasBuff(buff) ? 2 : 1; // They never more than double it.
         return perks * GetCash(each) * std::clamp(count, 0, std::max(limit, 0));
     };
-    const std::int64_t shots = getMost(mission.headShotReward, end.headShots, consts.campaignMaxHeadshots, "HeadShotReward") +
-                               getMost(mission.multiKillReward, end.multiKills, consts.campaignMaxMultikills, "MultiKillReward");
+    const std::int64_t shots =
+        getMost(mission.headShotReward, end.headShots, consts.campaignMaxHeadshots, BuffStats::HeadShotRewardHash) +
+        getMost(mission.multiKillReward, end.multiKills, consts.campaignMaxMultikills, BuffStats::MultiKillRewardHash);
     const float ofVIP = static_cast<float>(reward) * rules.GetVIPBenefit(&VIPManager::SSVIPData::campaignCashInc) / percent;
     return std::min(AddUpCash(end), shots + (hasRewardBuff ? reward : 0) + ToInteger<std::int64_t>(std::ceil(ofVIP)));
 }

@@ -6,6 +6,7 @@
 #include "analytics/AnalyticsDataManager.h"
 #include "cards/MissionWords.h"
 #include "cards/ThemeManager.h"
+#include "cards/buffs/BuffStats.h"
 #include "core/Rand.h"
 #include "frontend/events/EventItem.h"
 #include "frontend/raids/RaidSlots.h"
@@ -355,8 +356,10 @@ std::string FindBoss(ServerMessage& message, const std::string& code)
 MetaRBFound MakeRoll(const ServerMessage& message, float chance, std::int32_t perkBonus)
 {
     constexpr std::int32_t highestBonus = 100;
-    const float perks = std::min(chance * static_cast<float>(std::clamp(perkBonus, 0, highestBonus)) / 100, 100 - chance);
-    const float luck = IsVIP(message) ? std::min(CardRules(message, message.player).GetConsts().raidBossVIPBoost, 100 - chance - perks) : 0;
+    const CardRules rules(message, message.player);
+    const std::int32_t bonus = rules.CountBuff(BuffStats::RaidBossChanceHash, perkBonus, highestBonus);
+    const float perks = std::min(chance * static_cast<float>(bonus) / 100, 100 - chance);
+    const float luck = IsVIP(message) ? std::min(rules.GetConsts().raidBossVIPBoost, 100 - chance - perks) : 0;
     return {.chanceBase = chance, .chancePerk = perks, .chanceVIP = luck, .chanceTotal = chance + perks + luck};
 }
 
@@ -374,8 +377,7 @@ void LookForBoss(ServerMessage& message, RaidBossDiscoveryLocation where, std::i
     const float ofBoss = where == RaidBossDiscoveryLocation::arena ? next->chanceArena
                          : where == RaidBossDiscoveryLocation::pvp ? next->chancePVP
                                                                    : next->chanceStory;
-    MetaRBFound roll = MakeRoll(message, event->GetHasBossChances() ? GetChance(*event, where, known->misses) : ofBoss,
-                                CardRules(message, message.player).HasBuff("RaidBossChance") ? perkBonus : 0);
+    MetaRBFound roll = MakeRoll(message, event->GetHasBossChances() ? GetChance(*event, where, known->misses) : ofBoss, perkBonus);
     roll.spun = Rand::RandClass(std::random_device()()).RandomFloat(100);
     const bool isFound = roll.spun < roll.chanceTotal;
     if (isFound)

@@ -1,6 +1,7 @@
 // What becomes of a match while the player's game is closed.
 #include "data/ZubJson.h"
 #include "missions/schedule/PVPMatchDefinition.h"
+#include "player/CardRequests.h"
 #include "player/InboxStore.h"
 #include "player/MetaMissions.h"
 #include "player/MissionRequests.h"
@@ -141,11 +142,17 @@ TEST_F(MatchMessagesTest, AVictoryBringsNoMoreThanItCan)
     Await(*unpaid);
     EXPECT_EQ(unpaid->Acknowledge(), Outcome::Declined) << "Nobody plays without a stake.";
 
-    BeginMatch();
-    Win();
-    Do(RequestPvPMatchEnd(GetKey(),
-                          {.trophiesWon = 800, .buffTrophies = 200, .perkTrophies = 200, .squadTrophies = 200, .headShotTrophies = 200}));
-    EXPECT_EQ(Count("commodityTrophy"), 40) << "As many for perks and good shots as for the match.";
+    const auto lie = [this] {
+        const std::int64_t before = Count("commodityTrophy");
+        BeginMatch();
+        Win();
+        Do(RequestPvPMatchEnd(
+            GetKey(), {.trophiesWon = 800, .buffTrophies = 200, .perkTrophies = 200, .squadTrophies = 200, .headShotTrophies = 200}));
+        return Count("commodityTrophy") - before;
+    };
+    EXPECT_EQ(lie(), 20) << "He has no perk that brings any.";
+    Do(RequestPurchaseItem("perkGlory"));
+    EXPECT_EQ(lie(), 40) << "This one brings no more than the match itself.";
 }
 
 TEST_F(MatchMessagesTest, AgainstHisOwnBotNobodyWinsAnything)

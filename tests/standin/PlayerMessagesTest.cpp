@@ -486,7 +486,8 @@ TEST_F(PlayerMessagesTest, AMissionBringsWhatItCan)
     ASSERT_TRUE(Does(RequestStartMission("mdeArena", "1", "", "", 3)));
     EXPECT_EQ(Player().Commodity("commodityEnergy"), energy - 3);
     World::Frame(3);
-    EXPECT_TRUE(Does(RequestEndMission2({.win = true, .score = 900}, "", "")));
+    EXPECT_TRUE(Does(RequestEndMission2({.win = true, .heroPointsBonusPercent = 100, .score = 900}, "", "")));
+    EXPECT_EQ(Player().Commodity("commodityArenaHero"), 30) << "He has no perk that doubles them.";
     EXPECT_FALSE(Does(RequestArenaSetScore("mdeArena", "1", 901, 5, 0)));
     EXPECT_TRUE(Does(RequestArenaSetScore("mdeArena", "1", 900, 5, 0)));
     EXPECT_TRUE(Does(RequestArenaSetScore("mdeArena", "1", 900, 5, 0))) << "The game may ask again.";
