@@ -1,7 +1,9 @@
 #include "standin/ContentCheck.h"
 
+#include "ai/brain/BehaviourText.h"
 #include "cards/buffs/BuffDefinition.h"
 #include "data/DataFileManager.h"
+#include "data/DataTable.h"
 #include "engine/Files.h"
 #include "engine/NearNames.h"
 #include "missions/data/MetaMissionData.h"
@@ -199,4 +201,17 @@ void ContentMistakes::ExpectBuffs(const char* field, const std::vector<std::stri
     const auto& buffs = Read<BuffDefinition>("BuffDefinitions.JSON");
     for (const std::string& name : names)
         Expect(buffs, field, "buff", std::string_view(name).substr(0, name.find(':')), &BuffDefinition::friendlyID);
+}
+
+void ContentMistakes::ExpectBehaviour(const char* field, std::string_view text)
+{
+    const auto& presets = Read<AIBehaviourData>("AIBehaviour.JSON");
+    std::vector<AIBehaviourData> previous = AIBehaviourData::presets.GetAll();
+    AIBehaviourData::presets.Set(presets);
+    std::vector<std::string> found;
+    for (const std::string& choice : Behaviour::Expand(text, found))
+        std::ranges::move(Behaviour(choice).mistakes, std::back_inserter(found));
+    AIBehaviourData::presets.Set(std::move(previous));
+    for (const std::string& mistake : found)
+        Report(field, mistake);
 }

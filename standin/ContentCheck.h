@@ -82,6 +82,8 @@ public:
     void ExpectSprite(const char* field, std::string_view name) { ExpectNameIn("sprites/Interface.json", field, "sprite", name); }
     /// Perhaps with values: "buffCalm:5".
     void ExpectBuffs(const char* field, const std::vector<std::string>& names);
+    /// What a brain does. See BehaviourText.h.
+    void ExpectBehaviour(const char* field, std::string_view text);
 
     /// The records of a file, none if there is no such file. Throws JsonError at the first mistake in how it is written.
     template<class Record>

@@ -186,7 +186,8 @@ private:
         CheckCover(spawn);
         CheckComing(spawn);
         CheckBehaviour(spawn, card);
-        CheckChange(spawn);
+        if (spawn.aiOverride.starts_with('+')) // It adds to the behaviour of its figure.
+            mistakes.ExpectBehaviour("aiOverride", std::string_view(spawn.aiOverride).substr(1));
         if (!spawn.classID.empty())
             mistakes.ExpectText("TX_EnemyTag_" + spawn.classID); // Who looks at him through the scope reads it.
         const auto& presets = mistakes.Read<AIBehaviourData>("AIBehaviour.JSON");
@@ -225,18 +226,6 @@ private:
         const EnemyDefinition* definition = FindDefinition(card);
         if (definition && definition->aiString != fmt::format("PRESET:{}", wanted))
             mistakes.Report("aiPreset", fmt::format("without one it isn't the {} that its deck says", wanted));
-    }
-
-    /// What the point adds to the behaviour of its figure.
-    void CheckChange(const SMk_Spawn& spawn)
-    {
-        if (!spawn.aiOverride.starts_with('+') || spawn.aiOverride.find("PRESET:") != std::string::npos)
-            return;
-        std::vector<std::string> found;
-        for (const std::string& text : Behaviour::Expand(std::string_view(spawn.aiOverride).substr(1), found))
-            std::ranges::move(Behaviour(text).mistakes, std::back_inserter(found));
-        for (const std::string& mistake : found)
-            mistakes.Report("aiOverride", mistake);
     }
 
     /// See AIAction_SeekCover. Two of the words stand for the covers that share the name of the spawn point, up to its first "_".

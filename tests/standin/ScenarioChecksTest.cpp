@@ -20,7 +20,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
         "coverpoints": [{"markupID": "Rock"}, {"markupID": "Rock"}, {"markupID": 1}],
         "spawnPoints": [{"markupID": "Camp", "spawnDeckID": "bandits", "spawnCardID": "chief", "pathID": "Trail", "coverID": "Tree", "aiPreset": "shy"},
             {"markupID": "Hut", "classID": "hermit", "spawnDeckID": "bandits", "spawnCardID": "archer"},
-            {"markupID": "Cabin", "aiOverride": "+hit:allowRagdoll=false aimandfire:aimTme=5"}],
+            {"markupID": "Cabin", "aiOverride": "+PRESET:shy aimandfire:aimTme=5"}],
         "messages": [{"fromMarkupName": "Camp", "toMarkupName": "Tent", "messageParams": "ON:DEATH->TIMELINE:Fall"}],
         "interacts": [{"markupID": "Tent 1", "prefabName": "Tent"}],
         "spawnControllers": [{"markupID": "Waves", "spawnNodeNames": ["Cave"]}]})");
@@ -40,6 +40,7 @@ TEST(ScenarioChecksTest, NamesWhatAScenarioLacks)
              "Missions/Coast/sc_1.json:4: Camp: pathID: there is no path Trail",
              "Missions/Coast/sc_1.json:4: Camp: coverID: there is no cover Tree",
              "Missions/Coast/sc_1.json:4: Camp: aiPreset: there is no behaviour shy",
+             "Missions/Coast/sc_1.json:6: Cabin: aiOverride: there is no preset shy",
              "Missions/Coast/sc_1.json:6: Cabin: aiOverride: aimandfire has no aimTme",
              "Missions/Coast/sc_1.json:7: ON:DEATH->TIMELINE:Fall: fromMarkupName or toMarkupName: there is no marker Tent",
              "Missions/Coast/sc_1.json:8: Tent 1: prefabName: there is no object Tent",
