@@ -56,7 +56,8 @@ const ContentCheck offers([](ContentMistakes& mistakes) {
     const std::optional<std::string> consts = Files::Read(mistakes.folder / GlobalVersion::TweakFileName());
     const std::int32_t others = consts ? FromJson<MetaConsts>(*consts).cartelMaxMembers - 1 : 0;
     mistakes.file = "server/Shop.json";
-    double hardInCash = std::numeric_limits<double>::infinity(), cashInHard = hardInCash; // The lowest prices of one.
+    double mostCash = 0;                                         // For a diamond.
+    double leastPrice = std::numeric_limits<double>::infinity(); // Of one, in cash.
     const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now());
     for (const auto& [type, list] : ReadWithTimes<ServerShop>(file, now).offers)
         for (const ServerOffer& offer : list) {
@@ -67,12 +68,17 @@ const ContentCheck offers([](ContentMistakes& mistakes) {
             const double cash = GetGain(offer, ProfileManager::commodityCashS, others);
             const double hard = GetGain(offer, ProfileManager::commodityHardS, others);
             const std::string_view currency = CardStore::TrimFriendly(offer.cost);
-            if (offer.isRepeatable && currency == ProfileManager::commodityCashS && hard > 0)
-                hardInCash = std::min(hardInCash, -cash / hard);
-            else if (offer.isRepeatable && currency == ProfileManager::commodityHardS && cash > 0)
-                cashInHard = std::min(cashInHard, -hard / cash);
+            if (!offer.isRepeatable || (currency != ProfileManager::commodityCashS && currency != ProfileManager::commodityHardS))
+                continue;
+            if (cash >= 0 && hard >= 0 && cash + hard > 0)
+                mistakes.Report("Rewards", "a full cartel gets more than it costs");
+            else if (hard > 0)
+                leastPrice = std::min(leastPrice, -cash / hard);
+            else if (cash > 0)
+                mostCash = std::max(mostCash, cash / -hard);
         }
-    if (hardInCash * cashInHard <= 1)
+    mistakes.id = "all";
+    if (leastPrice <= mostCash)
         mistakes.Report("offers", "who changes cash into diamonds and back has more than before, or his cartel has");
 });
 

@@ -111,6 +111,8 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
          "scanner10: Cost: one by one, its content costs 2.2"},
         {"server/Shop.json", "commodityCGCash:10", "commodityCGCash:50",
          "offers: who changes cash into diamonds and back has more than before, or his cartel has"},
+        {"server/Shop.json", R"(["commoditySupercharge:3"])", R"(["commoditySupercharge:3", "commodityCGCash:6"])",
+         "charge3: Rewards: a full cartel gets more than it costs"},
         {"data/DailyEvents.JSON", "bltskinFrost", "weaponGadgetScanner",
          "lanternDays: reward: weaponGadgetScanner brings nothing: each player has it from the beginning"},
         {"data/LBRewards.JSON", "commodityHard:20", "miscCashBst:1",
