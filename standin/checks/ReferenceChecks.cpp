@@ -200,8 +200,6 @@ struct Reference {
 // In a criterion all between operators is a name, so that a wrong bracket is part of one.
 constexpr const char* names = R"(([^\s()<>=!&|+*/%,0-9-][^\s()<>=!&|+*/%,-]*))";
 constexpr const char* whole = "^(.+)$";
-constexpr const char* thing = "^([^:]+)"; // Perhaps with a number.
-constexpr const char* amount = R"(^([^:]+):-?\d+$)";
 
 constexpr const char* identifiers = R"(([A-Za-z]\w*))";
 
@@ -236,23 +234,10 @@ const Reference references[] = {
     {"data/LocalisedText_", "TX_STORY_*", "<WEAPON:([^>]*)", kinds::weapon},
     {"data/LocalisedText_en.JSON", "*", whole, kinds::germanText, true},
     {"data/", "rarity", whole, kinds::rarity},
-    {"data/Tweak", "arena*", R"(^(?!commodityClanPoints)([^:]+):-?\d+$)", kinds::card}, // Those points need none.
-    {"data/Tweak", "cartelCost*", amount, kinds::card},
-    {"data/Tweak", "confirmationCommoditySpend", amount, kinds::card},
-    {"data/Tweak", "dailyLoginCosts*", amount, kinds::card},
-    {"data/Tweak", "energyCost", amount, kinds::card},
-    {"data/Tweak", "eventEnergyCost", amount, kinds::card},
-    {"data/Tweak", "facebook*", amount, kinds::card},
-    {"data/Tweak", "pointsTarget*", amount, kinds::card},
-    {"data/Tweak", "pvpEnergyCost", amount, kinds::card},
-    {"data/Tweak", "pvpStreakBuyBack", amount, kinds::card},
-    {"data/Tweak", "raidBoss*", amount, kinds::card},
-    {"data/Tweak", "renameCost", amount, kinds::card},
-    {"data/Tweak", "rewardFor*", amount, kinds::card},
-    {"data/Tweak", "subsHard*", amount, kinds::card},
-    {"data/Tweak", "zombOverKill*", amount, kinds::card},
-    {"data/Tweak", "dailyLoginRewards", thing, kinds::card},
-    {"data/Tweak", "day*", thing, kinds::card},
+    // "commodityHard:5", or a card alone. Offers begin with a capital letter, and points for cartels need no card.
+    {"data/Tweak", "*", R"(^(?!commodityClanPoints:)([a-z]\w*):-?\d+$)", kinds::card},
+    {"data/Tweak", "dailyLoginRewards", R"(^(\w+)$)", kinds::card},
+    {"data/Tweak", "day*", R"(^(\w+)$)", kinds::card},
     {"data/DailyEvents.JSON", "bkgndColour", whole, kinds::colour},
     {"data/HeroCards.JSON", "levelColour", "^#?(.+)$", kinds::colour},
     {"data/Leagues.JSON", "colour*", whole, kinds::colour},
