@@ -6,14 +6,13 @@
 
 void AdvertNotes::Note(ServerMessage& message, const MetaMissionData& mission, const MetaEndMissionData& end)
 {
-    AdvertNotes notes = message.records.Find<AdvertNotes>(message.player.publicID).value_or(AdvertNotes());
+    AdvertNotes& notes = message.records.Get<AdvertNotes>(message.player.publicID);
     notes.lastRewards.clear();
     notes.lastMission = GetId(mission);
     notes.isRetryFree = false;
     for (const auto& pack : message.rewards)
         notes.lastRewards.insert(notes.lastRewards.end(), pack.begin(), pack.end());
     notes.hasLost = !end.win;
-    message.records.Get<AdvertNotes>(message.player.publicID) = notes;
 }
 
 bool AdvertNotes::Take(ServerMessage& message, bool AdvertNotes::* note)
