@@ -486,10 +486,10 @@ private:
         return GetBehaviour(spawn).find("isEnemy=false") == std::string::npos || !spawn.aiOverride.empty();
     }
 
-    /// Whether anybody there can explode, throws what does, or drives what blows up with him.
+    /// Whether anybody there can explode, throws what does, drives what blows up with him, or is a pickup that may be a bomb.
     bool HasExplosions() const
     {
-        constexpr std::array words{"splash", "bomber", "attacklob", "pathvehicle"};
+        constexpr std::array words{"splash", "suicide", "charge", "attacklob", "pathvehicle", "arenapickup"};
         return std::ranges::any_of(data.spawnPoints, [&](const auto& spawn) {
             const std::string behaviour = GetBehaviour(*spawn);
             return std::ranges::any_of(words, [&](const char* word) { return behaviour.find(word) != behaviour.npos; });

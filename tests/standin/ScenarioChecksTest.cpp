@@ -114,6 +114,9 @@ TEST(ScenarioChecksTest, NamesWhatAMissionWouldAwaitInVain)
                     found += line.substr(at + field.size());
         EXPECT_TRUE(*mistake ? found.starts_with(mistake) : found.empty()) << found;
     }
+    write("data/AIBehaviour.JSON", R"([{"aiKey": "crate", "aiString": "brain:isEnemy=false zombiesuicideboomer"}])");
+    for (const std::string& line : FindMistakes(folder.path / "data"))
+        EXPECT_EQ(line.find("enemySplashKills"), line.npos) << "Now somebody explodes. " << line;
 }
 
 TEST(ScenarioChecksTest, NamesWhoNeverComesOrCantBeSeen)
