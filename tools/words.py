@@ -153,6 +153,7 @@ class Words:
     def print_names(self):
         print(__doc__.strip())
         for title, names in (("Data files", self.files), ("Markers", (each for each in self.classes if each.startswith("SMk_"))),
+                             ("Words of missions", (each for each in self.lists if each.startswith("Mission"))),
                              ("Actions of brains", self.actions), ("Commands of scripts", self.commands)):
             print(f"\n{title}: {', '.join(sorted(names))}")
 
