@@ -20,7 +20,8 @@ double GetMadeUpPace(const ServerPlayer& player, const std::string& commodity)
 {
     if (commodity == "commodityTrophy")
         return static_cast<double>(player.GetAmount(commodity)) / 60;
-    return (commodity == "commodityXP" ? 8. : 1.) * player.madeUpPace; // Of which each mission brings a lot.
+    const double inOneMission = commodity == "commodityXP" ? 8 : 1;
+    return inOneMission * player.madeUpPace;
 }
 
 /// What he has gained since 2020. He has better and worse weeks.

@@ -1,4 +1,5 @@
-// LinkCheck.h: finds what the script of a level awaits or plays in vain: messages that never come, and ranges that aren't there.
+// LinkCheck.h: finds what the script of a level awaits, plays or names in vain: messages that never come, and ranges, paths or covers that
+// aren't there.
 #pragma once
 
 #include <map>

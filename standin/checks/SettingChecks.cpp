@@ -51,7 +51,7 @@ const RecordCheck<SSLiveTweakInfo> changes("LiveTweaks.JSON", [](ContentMistakes
     try {
         const LiveTweakItem item(change);
     } catch (const std::invalid_argument& error) {
-        mistakes.Report("Type", error.what());
+        mistakes.Report("StartDate, EndDate or Type", error.what());
     }
 });
 

@@ -27,7 +27,7 @@
 namespace
 {
 
-constexpr std::int64_t shortestMission = 3; ///< in seconds, from its start, after which the level still loads
+constexpr std::int64_t shortestMission = 3; ///< in seconds, with the time in which its level loads
 
 std::vector<MissionEndRegistration::Handler>& GetHandlers()
 {

@@ -22,7 +22,7 @@ struct ServerPlayer {
     std::string playedSet, playedMission;                         ///< that he has started and not ended yet; empty for none
     std::int64_t playedSince = 0;                                 ///< in seconds since 1970
     std::string lossText;        ///< the key of what his post tells him if his game is closed in that mission; empty for nothing
-    std::int32_t madeUpPace = 0; ///< of a made-up player: about how much of each commodity he gains in a day
+    std::int32_t madeUpPace = 0; ///< of a made-up player: about how much of most commodities he gains in a day
     /// How he was when his game last heard of him, if somebody else has changed him since; else empty.
     std::vector<ServerPlayer> asTold;
     std::string hotTweak;  ///< the digest of the settings that may change in a running game, as his knows them; empty if it just got them
