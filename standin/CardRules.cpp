@@ -434,8 +434,8 @@ void CardRules::CheckUse(const std::vector<std::string>& items) const
         if (const auto* step = As<EquippableBaseCardDefinition>(content.catalogue.Find(CardStore::TrimFriendly(item)));
             step && step->GetBaseDef() && step->GetBaseDef()->minRegion > GetRegion())
             throw Declined("The player hasn't come so far");
-    // A token for the next pack is no reason to buy this one.
-    const auto isReason = [this](const std::string& item) { return !item.starts_with(packToken) && IsOfUse(item); };
+    // A token that comes with a pack is no reason to buy that pack.
+    const auto isReason = [&](const std::string& item) { return (items.size() == 1 || !item.starts_with(packToken)) && IsOfUse(item); };
     if (!items.empty() && std::ranges::none_of(items, isReason))
         throw Declined("The player has all that he can use");
 }

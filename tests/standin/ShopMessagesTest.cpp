@@ -178,11 +178,13 @@ TEST_F(ShopMessagesTest, ACompleteSquadBuysNoPack)
 {
     Files::Replace(serverFolder.path / "content/server/Shop.json",
                    R"({"offers": {"All": [{"ID": "all", "Cost": "commodityCash:0", "Rewards": ["squadMila_1_0:9", "squadOtto_1_0:9",
-                       "squadJun_1_0:9", "squadVera_1_0:9", "squadKofi_1_0:9", "squadInes_1_0:9", "squadEmil_1_0:9"]}]}})");
+                       "squadJun_1_0:9", "squadVera_1_0:9", "squadKofi_1_0:9", "squadInes_1_0:9", "squadEmil_1_0:9"]}],
+                       "Tokens": [{"ID": "tokens", "Cost": "commodityCash:0", "Rewards": ["commodityTGachaSquad:3"]}]}})");
     ASSERT_TRUE(Does(RequestPurchaseItem("packSquad")));
     ASSERT_TRUE(Does(RequestOffer("All", {})));
     ASSERT_TRUE(Does(RequestOfferBuy("all")));
     const std::int64_t cash = Player().Cash();
+    EXPECT_TRUE(Does(RequestOffer("Tokens", {})) && Does(RequestOfferBuy("tokens")));
     EXPECT_FALSE(Does(RequestPurchaseItem("packSquad"))) << "On average it would bring more than it costs.";
     EXPECT_EQ(Player().Cash(), cash);
 }
