@@ -1,5 +1,7 @@
 #include "cards/kinds/WeaponCardDefinition.h"
+#include "engine/Json.h"
 #include "engine/Log.h"
+#include "flow/LessonServices.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
 #include "flow/sessions/PauseManager.h"
@@ -19,6 +21,7 @@
 #include "frontend/tutorial/MenuOverlay_Tutorial.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "missions/data/MissionManager.h"
+#include "player/ProfileManager.h"
 #include "server/ServerClock.h"
 #include "tests/pvp/MatchVisit.h"
 #include "tuning/MetaConsts.h"
@@ -220,6 +223,32 @@ TEST_F(MapLessonsTest, ALinkToAnEventLeadsOverTheMap)
     link.OnLeaveUI();
     ASSERT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::map; }));
     EXPECT_TRUE(AwaitThat([] { return MenuController::GetMode() == MenuModes::eventMission || UIRoot::IsModalActive(); }));
+}
+
+/// He has lost the first mission and left out the third one: the bosses are enough.
+TEST_F(MapLessonsTest, TheArenaAndTheSeasonOpenWithTheIslandsWhicheverWayHeTook)
+{
+    Lessons().SetData(FromJsonFile<std::vector<TutorialData>>("sample/data/TutorialData.JSON"));
+    for (const char* set : {"mdeRifle", "mdeBoss"})
+        ProfileManager::Instance()->HandleMessages(
+            JsonValue::Members{{"CID", static_cast<int>(MetaMessageResponseID::ResponseMetaMissionStats)},
+                               {"D", fmt::format(R"({{"Hash": "{}", "StageData": {{"1": {{"o": 1}}, "2": {{"o": 1}}}}}})", set)}});
+    const auto getOpen = [] {
+        Lessons().CheckStartTutorial();
+        std::string open;
+        for (const char* place : {"arenaUnlock", "challengeUnlock"})
+            open += LessonServices::isLessonDone(place) ? "open " : "closed ";
+        for (const char* lesson : {"arenaIntro", "seasonIntro"})
+            open += LessonServices::isLessonAvailable(lesson) ? "told " : "untold ";
+        return open;
+    };
+    EXPECT_EQ(getOpen(), "closed closed untold untold ");
+    EXPECT_EQ(LessonServices::missionsUntilLesson("arenaUnlock"), 2);
+    MetaCard islands;
+    islands.fID = "commoditySniperRgn";
+    islands.value = 1;
+    ProfileManager::Instance()->AddCard(islands);
+    EXPECT_EQ(getOpen(), "open open told told ");
 }
 
 TEST_F(MapLessonsTest, NewsOfEventsComeOnceHeKnowsThese)
