@@ -115,10 +115,12 @@ std::vector<std::vector<std::string>> GetStrands(const Place& place)
     return strands;
 }
 
-/// Whether the player has come so far that the map lets him in.
+/// Whether the player has come so far that the map lets him in. The arena and events may take him to regions that are still closed.
 bool IsOpen(const ServerPlayer& player, const Place& place)
 {
-    if (IsCompleted(player, place.mission->UID, place.mission->missionID))
+    const std::string& type = place.mission->resolvedMissionType;
+    if (IsCompleted(player, place.mission->UID, place.mission->missionID) || type == MissionWords::arenaMissionType ||
+        ThemeManager::GetIsThemedMissionType(type))
         return true;
     if (place.campaign.region > player.GetAmount("commoditySniperRgn"))
         return false;

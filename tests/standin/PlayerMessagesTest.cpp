@@ -482,6 +482,7 @@ TEST_F(PlayerMessagesTest, AMissionBringsWhatItCan)
     EXPECT_EQ(Player().Commodity("commodityWinSingle"), 4);
     EXPECT_EQ(Player().Commodity("commodityLoseSingle"), 1);
 
+    EXPECT_TRUE(Does(RequestStartMission("islArena", "1", "", "", 1))) << "The arena is also on the islands, which are closed.";
     const std::int64_t energy = Player().Commodity("commodityEnergy");
     ASSERT_TRUE(Does(RequestStartMission("mdeArena", "1", "", "", 3)));
     EXPECT_EQ(Player().Commodity("commodityEnergy"), energy - 3);
