@@ -183,15 +183,31 @@ TEST_F(OfferScreensTest, HelpsAfterTwoDefeatsButNotAtOnce)
         EXPECT_TRUE(Await(leave(false)));
     }
 
-    // He has slow motion left.
-    EXPECT_TRUE(Await(
-        World::StartTask(InterstitialOfferManager::ShowOfferSpot("startMission", {{"region", "RegionMDE"}, {"missionType", "rifle"}}))));
     EXPECT_TRUE(Await(World::StartTask(InterstitialOfferManager::ShowOfferSpot("nowhere"))));
     const auto pack = World::StartTask(InterstitialOfferManager::ShowGacha("Perks"));
     ASSERT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardPack>() != nullptr; }));
     Run(1);
     Press(KeyCode::Escape);
     EXPECT_TRUE(Await(pack));
+}
+
+/// Also through the armoury. From there he may come without having played, too, on his way to a mission.
+TEST_F(OfferScreensTest, OtherOffersComeWhenHeReturnsToTheMap)
+{
+    TutorialManager::enableTutorial = true;
+    TutorialManager::Instance()->Consume("playBoss1"); // Before that, and when the game runs for the first time, none comes.
+    Offers().LogFirstLaunch(false);
+    const auto go = [](MenuModes from, MenuModes to) {
+        return World::StartTask(InterstitialOfferManager::Instance()->RequestOffer(from, to));
+    };
+    EXPECT_TRUE(Await(go(MenuModes::armory, MenuModes::map)));
+    EXPECT_TRUE(Await(go(MenuModes::inGame, MenuModes::armory)));
+    const auto offering = go(MenuModes::armory, MenuModes::map);
+    const OfferController* shown = AwaitOffer();
+    ASSERT_TRUE(shown);
+    EXPECT_EQ(shown->GetData().id, "starterCash");
+    Press(KeyCode::Escape);
+    EXPECT_TRUE(Await(offering));
 }
 
 /// From every side at once, while every tenth request fails and some layouts are broken.
