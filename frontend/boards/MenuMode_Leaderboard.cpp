@@ -301,7 +301,7 @@ void MenuMode_Leaderboard::OnClickEntryPanel(XUIPanelLeaderboardEntryItem& row)
     const XUIPanelLeaderboardEntryItem::Place& place = row.GetPlace();
     elements.winner->Show({.slots = {place.slot},
                            .category = place.category,
-                           .commodity = place.commodityType,
+                           .commodity = eventItem ? eventItem->commodityFID : board->commodity,
                            .prompt = TextManager::Msg("TX_LEADERBOARD_ThisSeasonEntry", {{"<VALUE>", FormatNumber(place.position)}})});
 }
 

@@ -8,6 +8,7 @@
 #include "flow/menus/MenuController.h"
 #include "frontend/boards/LeaderboardEntries.h"
 #include "frontend/boards/MenuMode_Leaderboard.h"
+#include "frontend/boards/XUIBoardWinner.h"
 #include "frontend/boards/XUIPanelLeaderboardEntryItem.h"
 #include "frontend/boards/XUIPanelLeaderboardRewardItem.h"
 #include "frontend/cards/XUIMiniCard.h"
@@ -249,6 +250,13 @@ TEST_F(EventPlayer, SeesPlacesWhereThereAreAny)
     EXPECT_TRUE(AwaitThat([] {
         return FindDialog() && FindDialog()->pageLeaderboard->uiElementLB->GetVisibility() == UIElement::VisibilityType::Collapsed;
     }));
+
+    ASSERT_TRUE(CloseDialogs());
+    MenuController::TransitionToMode(
+        MenuModes::leaderboard, EventRequest{.event = LeaderboardManager::Instance()->GetActiveEvent(LeaderboardEventType::PointsTarget)});
+    ASSERT_TRUE(AwaitMode(MenuModes::leaderboard) && AwaitAnswer());
+    EXPECT_EQ(MenuController::RawLogicMode<MenuMode_Leaderboard>()->Elements().winner->uiImageCommodity->GetAtlasSprite(),
+              "MET_commodityCash");
 }
 
 TEST_F(EventPlayer, SeesTheCardThatBringsMorePoints)
