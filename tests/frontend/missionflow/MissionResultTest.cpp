@@ -210,7 +210,8 @@ TEST_F(MissionResultTest, HeMayDoWithoutTheAdvert)
     ASSERT_TRUE(AwaitResult());
     Press(KeyCode::Escape);
     Run(1);
-    EXPECT_TRUE(GetResult().missionAdvert->uiTextBlockAds_CashTotalAfter->GetText().ends_with(" 920")) << "A boost";
+    const std::string& doubled = GetResult().missionAdvert->uiTextBlockAds_CashTotalAfter->GetText();
+    EXPECT_TRUE(doubled.ends_with(" 920")) << doubled << ": a boost has doubled his 230 before.";
     Touch(GetResult().buttonMissOut->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_LevelUp>() != nullptr; }));
 }
