@@ -29,9 +29,16 @@ bool IsOnCharge(const Transform& eye)
     return brain && !brain->IsDead() && brain->FindActionOfKind<AIAction_BasicCharge>();
 }
 
+/// Where that is in the picture, in pixels from its middle.
+Vector2 GetWay(const Camera& camera, Vector3 target)
+{
+    const Vector3 place = camera.WorldToViewport(target);
+    return place.z > 0 ? Vector2{(place.x - 0.5f) * float(Screen::width), (place.y - 0.5f) * float(Screen::height)} : Vector2{300, 0};
+}
+
 } // namespace
 
-std::optional<Vector3> Sharpshooter::FindTarget() const
+std::optional<Sharpshooter::Target> Sharpshooter::FindTarget() const
 {
     constexpr Vector3 upToFace{0, 0.08f, 0}; // From where the head begins.
 
@@ -39,7 +46,7 @@ std::optional<Vector3> Sharpshooter::FindTarget() const
     if (!camera)
         return std::nullopt;
     const Transform& eye = camera->GetTransform();
-    std::optional<Vector3> best;
+    std::optional<Target> best;
     float least = 180;
     for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
         if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
@@ -52,7 +59,7 @@ std::optional<Vector3> Sharpshooter::FindTarget() const
         const auto hit = Physics::Cast({eye.GetPosition() + way * 2, way}, 100); // His own figure stands around his eye.
         if (angle < least && hit && hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() == brain) {
             least = angle;
-            best = aim;
+            best = Target{brain, aim};
         }
     }
     return best;
@@ -60,17 +67,23 @@ std::optional<Vector3> Sharpshooter::FindTarget() const
 
 Sharpshooter::Aim Sharpshooter::Look(float seconds)
 {
-    constexpr float fastest = 100; // In pixels, as nobody turns at once.
+    constexpr float fastest = 100;     // In pixels, as nobody turns at once.
+    constexpr float bulletSpeed = 350; // In metres per second, as most bullets have it.
 
-    const std::optional<Vector3> target = FindTarget();
-    seen = target ? seen + seconds : 0;
+    const std::optional<Target> target = FindTarget();
+    const std::optional<Target> before = std::exchange(last, target);
+    const bool isSame = target && before && before->enemy == target->enemy && seconds > 0;
+    seen = isSame ? seen + seconds : 0;
     if (!target)
         return {};
     const Camera& camera = *PlayerController::GetMainCamera();
-    const Vector3 place = camera.WorldToViewport(*target);
-    const Vector2 way =
-        place.z > 0 ? Vector2{(place.x - 0.5f) * float(Screen::width), (place.y - 0.5f) * float(Screen::height)} : Vector2{300, 0};
+    // Who rides past is somewhere else when the bullet comes.
+    const Vector3 step = isSame ? target->place - before->place : Vector3::zero;
+    const float flight = Distance(camera.GetTransform().GetPosition(), target->place) / bulletSpeed;
+    const Vector3 place = target->place + step * (isSame ? flight / seconds : 0);
+    const Vector2 way = GetWay(camera, place);
+    const Vector2 drift = GetWay(camera, place + step) - way; // Until the picture is drawn.
     const float distance = std::hypot(way.x, way.y);
     const bool isOnTarget = distance < 6 || IsOnCharge(camera.GetTransform());
-    return {.turn = way * std::min(0.6f, fastest / std::max(distance, 1.f)), .fires = isOnTarget && seen > reaction};
+    return {.turn = way * std::min(0.6f, fastest / std::max(distance, 1.f)) + drift, .fires = isOnTarget && seen > reaction};
 }

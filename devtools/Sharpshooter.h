@@ -12,6 +12,9 @@
 #include <optional>
 
 #include "engine/Math.h"
+#include "engine/Ref.h"
+
+class AIBrain;
 
 class Sharpshooter
 {
@@ -27,9 +30,14 @@ public:
     float reaction = 0.4f; ///< that moment, in seconds
     bool atHeads = false;  ///< or else at the chest
 
-    /// Of that enemy, unless he is behind something.
-    std::optional<Vector3> FindTarget() const;
-
 private:
-    float seen = 0; ///< for how long there has been a target, in seconds
+    struct Target {
+        Ref<const AIBrain> enemy;
+        Vector3 place;
+    };
+    /// That enemy, unless he is behind something.
+    std::optional<Target> FindTarget() const;
+
+    std::optional<Target> last; ///< of the last look
+    float seen = 0;             ///< for how long there has been that target, in seconds
 };

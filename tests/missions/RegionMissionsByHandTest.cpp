@@ -209,7 +209,7 @@ TEST_F(RegionMissionsByHandTest, NoMissionOfTheIslandsIsWonBeforeItsMoment)
         SCOPED_TRACE(each.moment);
         ASSERT_TRUE(PlayWellArmed(each.set, each.mission, "RegionISL"));
         EXPECT_FALSE(each.hasCome());
-        EXPECT_LT(Fight(0.8f), 100);
+        EXPECT_LT(Fight(2), 100);
         EXPECT_TRUE(GetMission().missionSuccess);
         EXPECT_TRUE(each.hasCome());
         LeaveResult();
