@@ -43,12 +43,13 @@ protected:
         return true;
     }
     /// Through the scope, at whom he sees. Returns how many seconds it took until the mission was decided.
-    static float Fight(float reaction, bool atHeads = false)
+    float Fight(float reaction, bool atHeads = false)
     {
         Sharpshooter shooter;
         shooter.reaction = reaction;
         shooter.atHeads = atHeads;
-        const PlayerController& player = *PlayerController::GetActivePlayer();
+        PlayerController& player = *PlayerController::GetActivePlayer();
+        leastHealth = 1;
         float time = 0;
         for (; time < 240 && !GetMission().MissionEndRequested(); time += frame) {
             if (player.sightsZoomBlend == 0)
@@ -60,6 +61,7 @@ protected:
             World::Frame(frame);
             if (aim.fires)
                 Input::Send(KeyChange{KeyCode::Mouse0, false});
+            leastHealth = std::min(leastHealth, player.GetAIBrain()->NormalisedHealth());
         }
         return time;
     }
@@ -78,8 +80,7 @@ protected:
         const auto region = MissionManager::Instance()->LoadRegionData("RegionISL");
         ASSERT_TRUE(AwaitThat([&] { return !region->KeepWaiting(); }));
     }
-    void FightBoss(const char* mission, const char* boss, const char* helper, const char* set = "mdeBoss",
-                   const char* region = "RegionMDE") const
+    void FightBoss(const char* mission, const char* boss, const char* helper, const char* set = "mdeBoss", const char* region = "RegionMDE")
     {
         ASSERT_TRUE(PlayWellArmed(set, mission, region));
         const auto find = [](const char* name) { return ScenarioManager::Instance()->FindSpawnByMarkupID(name); };
@@ -94,6 +95,7 @@ protected:
     }
 
     const LogCapture log;
+    float leastHealth = 1; ///< of the player in the last fight, as a part of all
 };
 
 TEST_F(RegionMissionsByHandTest, WhoeverGetsThroughTheGateIsGone)
@@ -215,6 +217,15 @@ TEST_F(RegionMissionsByHandTest, NoMissionOfTheIslandsIsWonBeforeItsMoment)
         LeaveResult();
     }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(RegionMissionsByHandTest, TheIslandsBeginWithAMissionForSlowPlayers)
+{
+    LoadIslands();
+    ASSERT_TRUE(PlayWellArmed("islRifle", "1", "RegionISL"));
+    Fight(10);
+    EXPECT_TRUE(GetMission().missionSuccess);
+    EXPECT_GT(leastHealth, 0.3f);
 }
 
 TEST_F(RegionMissionsByHandTest, ThievesOnBoatsFireOneAfterTheOther)
