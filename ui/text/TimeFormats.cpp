@@ -23,12 +23,14 @@ struct Units {
     std::int64_t seconds;
 };
 
-std::string Fill(std::string_view key, const Units& units)
+/// A text may name any of them. The padded one has two digits.
+std::string Fill(std::string_view key, const Units& units, const std::int64_t Units::* padded = nullptr)
 {
-    return TextManager::Msg(key, {{"<DAYS>", ToText(units.days)},
-                                  {"<HOURS>", ToText(units.hours)},
-                                  {"<MINS>", ToText(units.minutes)},
-                                  {"<SECS>", ToText(units.seconds)}});
+    const auto write = [&](std::int64_t Units::* unit) { return unit == padded ? fmt::format("{:02}", units.*unit) : ToText(units.*unit); };
+    return TextManager::Msg(key, {{"<DAYS>", write(&Units::days)},
+                                  {"<HOURS>", write(&Units::hours)},
+                                  {"<MINS>", write(&Units::minutes)},
+                                  {"<SECS>", write(&Units::seconds)}});
 }
 
 std::string_view NameUnits(const Units& units, bool hasSingular)
@@ -67,16 +69,12 @@ std::string FormatTimeShort(milliseconds time)
 std::string FormatTimeCountdown(milliseconds time)
 {
     const Units units(time);
-    const auto fill = [](std::string_view names, std::string_view first, std::int64_t count, std::string_view second, std::int64_t rest) {
-        return TextManager::Msg(fmt::format("TX_TIME_RemainingShort_{}", names),
-                                {{first, ToText(count)}, {second, fmt::format("{:02}", rest)}});
-    };
     if (units.days >= 1)
-        return fill("DaysHours", "<DAYS>", units.days, "<HOURS>", units.hours);
+        return Fill("TX_TIME_RemainingShort_DaysHours", units, &Units::hours);
     if (units.hours >= 1)
-        return fill("HoursMins", "<HOURS>", units.hours, "<MINS>", units.minutes);
+        return Fill("TX_TIME_RemainingShort_HoursMins", units, &Units::minutes);
     if (units.minutes >= 1)
-        return fill("MinsSecs", "<MINS>", units.minutes, "<SECS>", units.seconds);
+        return Fill("TX_TIME_RemainingShort_MinsSecs", units, &Units::seconds);
     return Fill("TX_TIME_RemainingShort_Secs", units);
 }
 

@@ -43,9 +43,9 @@ TEST_F(TimeFormatsTest, ShowsTheLargestUnits)
 
 TEST_F(TimeFormatsTest, CountsDownInTheSameWidth)
 {
-    for (const auto& [time, text] : {std::pair<std::chrono::seconds, const char*>(24h, "_DaysHours 1 00 <MINS> <SECS>"),
-                                     {2h + 5min, "_HoursMins <DAYS> 2 05 <SECS>"},
-                                     {187s, "_MinsSecs <DAYS> <HOURS> 3 07"},
+    for (const auto& [time, text] : {std::pair<std::chrono::seconds, const char*>(24h, "_DaysHours 1 00 0 0"),
+                                     {2h + 5min + 9s, "_HoursMins 0 2 05 9"},
+                                     {187s, "_MinsSecs 0 0 3 07"},
                                      {7s, "_Secs 0 0 0 7"}})
         EXPECT_EQ(FormatTimeCountdown(time), text);
     EXPECT_EQ(FormatTimeDigitalCountdown(26h + 3min + 4s), "02:03:04");
