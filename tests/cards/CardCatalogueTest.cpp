@@ -52,13 +52,23 @@ TEST(CardCatalogueTest, LinksChainsThatEnd)
     EXPECT_EQ(catalogue.GetAll<PerkCardDefinition>()[2].friendlyID, "calm_2");
 }
 
-/// Some chains begin with their base, others have one that only holds what their steps share.
+/// Some chains begin with their base, others have one that only holds what their steps share, which may stand in any order.
 TEST(CardCatalogueTest, FindsTheFirstStepOfEachChain)
 {
     CardCatalogue catalogue;
-    for (const auto& [id, base] :
-         {std::pair("calm", ""), {"calm_1_1", "calm"}, {"calm_1_2", "calm"}, {"bold_1_2", "bold_1_0"}, {"bold_1_0", "bold_1_0"}})
-        catalogue.Add(Define<PerkCardDefinition>(id, "", base));
+    const struct {
+        const char* id;
+        const char* base;
+        int rank;
+        int level;
+    } steps[] = {{"calm", "", 0, 0},         {"calm_2_1", "calm", 2, 1},     {"calm_1_2", "calm", 1, 2},
+                 {"calm_1_1", "calm", 1, 1}, {"bold_1_2", "bold_1_0", 1, 2}, {"bold_1_0", "bold_1_0", 1, 0}};
+    for (const auto& each : steps) {
+        auto step = Define<PerkCardDefinition>(each.id, "", each.base);
+        step.rank = each.rank;
+        step.level = each.level;
+        catalogue.Add(step);
+    }
     EXPECT_TRUE(catalogue.Link().empty());
     std::string found;
     for (const PerkCardDefinition* step : GetFirstSteps<PerkCardDefinition>(catalogue))
