@@ -39,11 +39,6 @@ std::vector<std::int64_t> FindEarned(const EventItem& event, const EventMissionM
     return isOfMatch ? card->genericIntA : std::vector<std::int64_t>();
 }
 
-std::string WithSprite(const std::string& sprite, std::int64_t value)
-{
-    return fmt::format("<?{}> {}", sprite, FormatNumber(value));
-}
-
 std::string GetPicture(const EventItem& event, int stage)
 {
     return stage < std::ssize(event.difficultyImages) ? event.difficultyImages[static_cast<std::size_t>(stage)] : "";
@@ -75,7 +70,8 @@ void DescribeDifficulty(const EventSituation& situation, StageView& view)
     view.title = GetDifficultyText(view.stage);
     view.smallSprite = situation.event->GetTrackedCommodityAtlasSprite(false);
     view.smallText = FormatNumber(award);
-    view.value = WithSprite(view.smallSprite, award);
+    view.value =
+        TextManager::Msg("TX_EVENTMISSION_Panel_Value", {{"<ICON>", fmt::format("<?{}>", view.smallSprite)}, {"<VALUE>", view.smallText}});
     view.picture = GetPicture(*situation.event, view.stage);
     if (view.isLocked) {
         DescribeLockedDifficulty(situation, view);
@@ -170,7 +166,7 @@ void DescribeBoss(const EventSituation& situation, const RaidBoss& boss, StageVi
     const RaidBossDefinition* definition = FindRaidBoss(boss.code);
     const std::string level = fmt::format("{} {}", TextManager::Msg("TX_EVENTMISSION_RAIDBOSS_Info_Level"), FormatNumber(boss.level + 1));
     view.title = definition ? TextManager::Msg(definition->displayName) : level;
-    view.value = WithSprite(event.GetTrackedCommodityAtlasSprite(false), boss.rewardTokens);
+    view.value = fmt::format("<?{}> {}", event.GetTrackedCommodityAtlasSprite(false), FormatNumber(boss.rewardTokens));
     view.picture = GetPicture(event, view.stage);
     if (view.picture.empty() && definition)
         view.picture = definition->cardIcon;

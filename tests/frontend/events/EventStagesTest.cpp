@@ -24,7 +24,8 @@ protected:
     EventStagesTest()
     {
         TextManager::Load(R"({"en": {"TX_MISSIONINTRO_Button_Next": "Play", "TX_GENERIC_COLLECT": "Collect", "TX_GENERIC_CONTINUE": "Go on",
-                                     "TX_DIALOG_RaidBossDiscover_Title": "Look for him"}})");
+                                     "TX_DIALOG_RaidBossDiscover_Title": "Look for him",
+                                     "TX_EVENTMISSION_Panel_Value": "<VALUE> × <ICON>"}})");
         MetaConsts& consts = *MetaConstsManager::metaConsts;
         consts.zombKillCountLevelAward = {10, 20, 30, 40};
         consts.zombKillCountLevelUnlock = {0, 100, 300, 600};
@@ -67,6 +68,7 @@ protected:
 
 TEST_F(EventStagesTest, DifficultiesOpenOneAfterTheOther)
 {
+    EXPECT_EQ(DescribeStage(situation, 1).value, fmt::format("20 × <?{}>", situation.event->GetTrackedCommodityAtlasSprite(false)));
     const struct {
         std::vector<std::int64_t> earned;
         State state;
