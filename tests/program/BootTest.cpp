@@ -4,6 +4,7 @@
 #include "core/IGameFlow.h"
 #include "core/Restart.h"
 #include "engine/Log.h"
+#include "engine/graphics/Shader.h"
 #include "engine/platform/MessageBox.h"
 #include "exhibits/range/SupplyBox.h"
 #include "flow/boot/BootSteps.h"
@@ -232,6 +233,7 @@ TEST_F(BootTest, TheGameGoesOnWhereItWas)
     Start();
     ASSERT_TRUE(AwaitMenu());
     EXPECT_TRUE(isDataLoaded);
+    EXPECT_GT(Shader::globals->GetVector("zubUnscaledTime").y, 0) << "Pictures move in the menus, too.";
     EXPECT_EQ(Player().GetPlayerName(), "Recruit");
     EXPECT_EQ(MetaConstsManager::metaConsts->errMaxAutoRetries, 2);
     const MetaID id = Player().GetUID();

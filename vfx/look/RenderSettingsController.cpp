@@ -20,7 +20,6 @@ RenderSettingsController::EnvironmentSettings RenderSettingsController::Environm
 
 void RenderSettingsController::WhenEnabled()
 {
-    RenderTargetManager::Instance(); // It also tells shaders the time.
     RenderTargetManager::SetRenderSettingsController(this);
     RenderTargetManager::SetGlobalRenderSettingsForMission();
     RenderTargetManager::SetRenderSettingsForMission();

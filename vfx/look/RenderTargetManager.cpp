@@ -14,6 +14,8 @@
 namespace
 {
 
+const ServiceRegistration<RenderTargetManager> service; // Menus have pictures that move, too.
+
 template<class Settings>
 void SetFog(const Settings& settings)
 {
