@@ -4,6 +4,7 @@
 #include "engine/platform/MessageBox.h"
 #include "flow/sessions/GameSessionController.h"
 #include "tests/frontend/arena/ArenaVisit.h"
+#include "tests/support/ObjectsLeft.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/strip/MenuOverlay_TopStrip.h"
@@ -45,6 +46,10 @@ protected:
 
 TEST_F(ArenaStressTest, WhoeverLeavesComesBackToAllAsItWas)
 {
+    // All three come to each match. What a figure consists of stays loaded after his first picture, so a new face would look like a leak.
+    WriteDataFile("ArenaMatchFakeOpponents.JSON", R"([{"name": "Otis", "seed": 1, "headpack": 1},
+                                                      {"name": "Piet", "seed": 2, "headpack": 2},
+                                                      {"name": "Ivo", "seed": 3, "headpack": 3}])");
     Start();
     const std::pair<const char*, void (*)()> moments[] = {
         {"a whole match", [] { PlayMatch(); }},
@@ -68,9 +73,8 @@ TEST_F(ArenaStressTest, WhoeverLeavesComesBackToAllAsItWas)
          }},
         {"as the match changes", [] { ArenaManager::SetScheduledMatchOverride("brickyardFinds"); }},
     };
-    constexpr std::size_t room = 40; // Opponents vary, and a figure that waits for its next use keeps its materials.
-    std::size_t objects = 0;
-    for (int round = 0; round < 2; ++round)
+    ObjectsLeft left;
+    for (int round = 0; round < 2; ++round) {
         for (const auto& [name, happen] : moments) {
             SCOPED_TRACE(name);
             ASSERT_TRUE(GoThere());
@@ -78,11 +82,9 @@ TEST_F(ArenaStressTest, WhoeverLeavesComesBackToAllAsItWas)
             ASSERT_TRUE(GoHome());
             ExpectRest();
             ArenaManager::SetScheduledMatchOverride("");
-            if (round == 0)
-                objects = std::max(objects, World::FindAllLoaded<Object>().size());
-            else
-                EXPECT_LE(World::FindAllLoaded<Object>().size(), objects + room);
         }
+        EXPECT_LE(left.Count(), 0) << left.Tell();
+    }
     ASSERT_TRUE(GoThere());
     PlayMatch();
 }
