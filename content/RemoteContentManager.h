@@ -24,6 +24,7 @@ public:
     /// The first address that an id gets stays.
     void RegisterRemoteAsset(const std::string& id, const std::string& url);
     bool HasRemoteAsset(const std::string& id) const { return remoteContentMap.contains(id); }
+    const std::string& GetAddress(const std::string& id) const { return remoteContentMap.at(id); }
     /// The callback is called within the call if the texture is there, or if the id is unknown.
     void LoadRemoteTexture(const std::string& id, LoadCallback callback);
     /// Null if there is none, or no longer.

@@ -67,7 +67,7 @@ Task<> LoadTextures(std::shared_ptr<UISkin> skin)
     if (*XSceneDeserializer::useLocalUIDeserialize)
         co_return;
     std::vector<Zub::Promise<Ref<Texture>>> promises;
-    for (const UISkin::UIStyle& style : skin->styles)
+    for (UISkin::UIStyle& style : skin->styles)
         promises.push_back(XSceneDeserializer::loadRemoteTexture(*skin, style));
     bool hasFailed = false, hasChanged = false;
     for (std::size_t i = 0; i < promises.size(); ++i) {
@@ -90,8 +90,8 @@ Task<> LoadTextures(std::shared_ptr<UISkin> skin)
 
 } // namespace
 
-Hook<Zub::Promise<Ref<Texture>>(const UISkin& skin, const UISkin::UIStyle& style)> XSceneDeserializer::loadRemoteTexture{
-    [](const UISkin&, const UISkin::UIStyle&) { return Zub::Promise<Ref<Texture>>::Resolved(nullptr); }};
+Hook<Zub::Promise<Ref<Texture>>(const UISkin& skin, UISkin::UIStyle& style)> XSceneDeserializer::loadRemoteTexture{
+    [](const UISkin&, UISkin::UIStyle&) { return Zub::Promise<Ref<Texture>>::Resolved(nullptr); }};
 
 Task<std::string> XSceneDeserializer::LoadLayout(std::string layout)
 {

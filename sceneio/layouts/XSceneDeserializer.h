@@ -10,8 +10,8 @@ class Texture;
 class XSceneDeserializer final : public ISceneDeserializer
 {
 public:
-    /// Downloads the texture of a style, which is known by its UISkin::ContentID. Null if that fails.
-    static Hook<Zub::Promise<Ref<Texture>>(const UISkin& skin, const UISkin::UIStyle& style)> loadRemoteTexture;
+    /// Downloads the texture of a style, which is known by its UISkin::ContentID, and sets its pixelsPerUnit. Null if that fails.
+    static Hook<Zub::Promise<Ref<Texture>>(const UISkin& skin, UISkin::UIStyle& style)> loadRemoteTexture;
     /// Skins fetch no textures, for developers.
     static inline Global<bool> useLocalUIDeserialize = false;
 

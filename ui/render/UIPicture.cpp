@@ -4,6 +4,7 @@
 #include "engine/graphics/Material.h"
 #include "engine/graphics/Texture.h"
 #include "ui/framework/element/UIElement.h"
+#include "ui/framework/root/UIManager.h"
 #include "ui/render/UISkin.h"
 
 namespace
@@ -77,7 +78,7 @@ std::optional<UIPicture> UIPicture::FromStyle(const UIElement& element, std::str
     const SpriteInfo& info = style->DescribeSprite();
     const Size size{float(texture->GetWidth()) * (info.mirrorHorizontally ? 2 : 1),
                     float(texture->GetHeight()) * (info.mirrorVertically ? 2 : 1)};
-    return UIPicture{*plain, texture, size, &info, &wholeTexture};
+    return UIPicture{*plain, texture, size * (UIManager::GetDefinitionScalar() / style->pixelsPerUnit), &info, &wholeTexture};
 }
 
 const UIQuads& UIPicture::Build(UIElement& element, UIClipper::ClipStatus status, const Rect& rect, Vector2 uvOffset, Vector2 uvScale) const

@@ -9,10 +9,8 @@ const SpriteInfo& UISkin::UIStyle::DescribeSprite()
     sprite.mirrorHorizontally = mirrorHorizontally;
     sprite.mirrorVertically = mirrorVertically;
     if (loadedTexture) {
-        const bool hasHD = texture.ends_with(".png") || texture.ends_with(".jpg");
-        const float scale = hasHD ? UIManager::GetDefinitionScalar() : 1;
-        const float width = float(loadedTexture->GetWidth()) * (mirrorHorizontally ? 2 : 1) / scale;
-        const float height = float(loadedTexture->GetHeight()) * (mirrorVertically ? 2 : 1) / scale;
+        const float width = float(loadedTexture->GetWidth()) * (mirrorHorizontally ? 2 : 1) / pixelsPerUnit;
+        const float height = float(loadedTexture->GetHeight()) * (mirrorVertically ? 2 : 1) / pixelsPerUnit;
         sprite.borderLeft = float(border.left) / width;
         sprite.borderRight = float(border.right) / width;
         sprite.borderTop = float(border.top) / height;

@@ -21,8 +21,10 @@ public:
         bool mirrorHorizontally = false; ///< the texture holds the left half
         bool mirrorVertically = false;   ///< the texture holds the upper half
 
-        /// Null until whoever downloads it sets it.
+        /// Null until whoever downloads it sets it, with how many of its pixels a layout unit has. The picture stays when the definition of
+        /// the interface changes.
         TRANSIENT Ref<Texture> loadedTexture;
+        TRANSIENT float pixelsPerUnit = 1;
 
         /// How the texture is drawn. Valid as long as the style.
         const SpriteInfo& DescribeSprite();

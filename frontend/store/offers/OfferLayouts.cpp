@@ -83,7 +83,7 @@ std::string GetPath(const UISkin& skin, std::string picture)
     return fmt::format("{}/{}", folder, picture);
 }
 
-Zub::Promise<Ref<Texture>> LoadPicture(const UISkin& skin, const UISkin::UIStyle& style)
+Zub::Promise<Ref<Texture>> LoadPicture(const UISkin& skin, UISkin::UIStyle& style)
 {
     const std::string address = GetPictureAddress(GetPath(skin, style.texture));
     if (address.empty())
@@ -92,6 +92,8 @@ Zub::Promise<Ref<Texture>> LoadPicture(const UISkin& skin, const UISkin::UIStyle
     const Zub::Promise<Ref<Texture>> promise;
     RemoteContentManager& pictures = *RemoteContentManager::Instance();
     pictures.RegisterRemoteAsset(id, address);
+    // The picture may be known since the window had another size.
+    style.pixelsPerUnit = pictures.GetAddress(id).find("@2x.") != std::string::npos ? 2 : 1;
     pictures.LoadRemoteTexture(id, Bind([id, promise](bool /*errorOccurred*/) {
                                    promise.Resolve(RemoteContentManager::Instance()->GetRemoteTexture(id)); // Null if it can't be had.
                                }));

@@ -60,10 +60,10 @@ TEST(UISkinTest, EndsWhenNobodyHoldsIt)
     EXPECT_EQ(released, "C:Spring:Panel C:Plain:Panel ");
 }
 
-/// In SD and HD, and mirrored or not, the corners show the texture pixel by pixel.
+/// In SD and HD, mirrored or not, and also if the picture is still that of the other definition.
 TEST(UISkinTest, StylesKeepTheirCorners)
 {
-    for (const int scale : {1, 2}) {
+    for (const auto& [scale, pixelsPerUnit] : {std::pair(1, 1), {1, 2}, {2, 1}, {2, 2}}) {
         for (const bool isMirrored : {false, true}) {
             const Interface ui(1280 * scale, 720 * scale);
             ui.root->SetSkin("Plain");
@@ -79,7 +79,8 @@ TEST(UISkinTest, StylesKeepTheirCorners)
             World::Frame(0.1f);
             EXPECT_TRUE(border.GetSceneObject().GetComponent<MeshFilter>()->mesh->GetVertices().empty()) << "Its texture is still missing.";
 
-            skin->styles[0].loadedTexture = &World::CreateAsset<Texture2D>(64 * scale, 64 * scale, Texture::Format::Color);
+            skin->styles[0].pixelsPerUnit = float(pixelsPerUnit);
+            skin->styles[0].loadedTexture = &World::CreateAsset<Texture2D>(64 * pixelsPerUnit, 64 * pixelsPerUnit, Texture::Format::Color);
             border.InvalidateMesh();
             World::Frame(0.1f);
             const Mesh& mesh = *border.GetSceneObject().GetComponent<MeshFilter>()->mesh;

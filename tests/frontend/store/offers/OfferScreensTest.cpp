@@ -23,6 +23,7 @@
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIManager.h"
 #include "ui/framework/root/UIRoot.h"
+#include "ui/render/UISkin.h"
 #include "ui/widgets/options/XUITabBar.h"
 #include "ui/widgets/pages/XUIPanelPageBase.h"
 
@@ -132,6 +133,21 @@ TEST_F(OfferScreensTest, AnOfferWithoutASkinHasThatOfItsLayout)
         EXPECT_EQ((*making.GetResult())->GetComponentInChildren<UIRoot>(true)->GetSkin(), expected);
         DropOfferLayout(*making.GetResult());
     }
+}
+
+TEST_F(OfferScreensTest, FramesKeepTheirCornersInAnotherWindow)
+{
+    std::vector<float> corners; ///< their share of the picture
+    for (const auto& [width, height] : {std::pair(1136, 640), {1920, 1080}, {1136, 640}}) {
+        SetScreen(width, height);
+        Run(0.1f);
+        const auto making = World::StartTask(MakeOfferLayout("OfferPanel", "Market"));
+        ASSERT_TRUE(Await(making));
+        corners.push_back(UIManager::GetSkin("Market")->GetStyle("Board")->DescribeSprite().borderLeft);
+        DropOfferLayout(*making.GetResult());
+    }
+    EXPECT_GT(corners[0], 0);
+    EXPECT_EQ(corners, std::vector(3, corners[0]));
 }
 
 TEST_F(OfferScreensTest, TellsWhyThereIsNone)
