@@ -1,5 +1,6 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/FriendlyIDData.h"
+#include "core/Helper.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/cards/XUIMiniCardGoldSquare.h"
 #include "frontend/cards/XUIMiniCardV.h"
@@ -103,24 +104,35 @@ TEST_F(ThumbnailsTest, ACountNeedsNoBadge)
     EXPECT_NO_THROW(card.Populate(FriendlyIDData("perkNeedle_1_0:2")));
 }
 
-TEST_F(ThumbnailsTest, TheRevealIsThatOfTheRarity)
+TEST_F(ThumbnailsTest, TheRevealIsThatOfTheRarityAndLeavesNothing)
 {
     auto& card = Make<XUIMiniCard>("MiniCard");
-    std::vector<TimelineController*> timelines;
-    for (const char* name : {"Timeline: Reveal Common", "Timeline: Reveal Rare"}) {
-        SceneObject& object = SceneObject::Create(name);
-        object.GetTransform().SetParent(&card.GetTransform());
-        object.SetActive(false);
-        timelines.push_back(&object.AddComponent<TimelineController>());
-        timelines.back()->AddRange("Default", 0, 1, TimelineController::EndAction::Pause);
+    const auto countLights = [&card](const char* timeline) {
+        const auto* found = Helper::FindInChildren<TimelineController>(&card.GetSceneObject(), timeline);
+        return found ? found->GetSceneObject().GetComponentsInChildren<UIBorder>().size() : 99;
+    };
+    const auto run = [](int frames) {
+        for (int i = 0; i < frames; ++i)
+            World::Frame(0.1f);
+    };
+    for (const auto& [id, timeline] : {std::pair("perkCalm_1_0", "Timeline: Reveal Common"), {"perkHunter_1_0", "Timeline: Reveal Rare"}}) {
+        SCOPED_TRACE(id);
+        card.Populate(id);
+        card.PlayTimeline_Reveal();
+        run(2);
+        EXPECT_EQ(countLights(timeline), 1);
+        card.PlayTimeline_Glint(); // Which cuts it short.
+        run(1);
+        EXPECT_EQ(countLights(timeline), 0);
+        run(3);
+        EXPECT_EQ(countLights(timeline), 1);
+        run(10);
+        EXPECT_EQ(countLights(timeline), 0) << "It's over.";
+        card.PlayTimeline_Reveal();
+        run(2);
+        card.StopTimeline();
+        EXPECT_EQ(countLights(timeline), 0);
     }
-    card.Populate("perkHunter_1_0");
-    card.PlayTimeline_Reveal();
-    EXPECT_FALSE(timelines[0]->GetSceneObject().IsActive());
-    ASSERT_TRUE(timelines[1]->GetSceneObject().IsActive() && timelines[1]->GetActiveRange());
-    EXPECT_EQ(timelines[1]->GetActiveRange()->identifier, "Default");
-    card.StopTimeline();
-    EXPECT_FALSE(timelines[1]->GetSceneObject().IsActive());
 }
 
 TEST_F(ThumbnailsTest, TouchesDoWhatTheOwnerWants)
@@ -228,10 +240,14 @@ TEST_F(ThumbnailsTest, ProgressGrowsAndThenLooksReady)
     World::Frame(0.15f);
     EXPECT_NEAR(getShare(), 0.8f, 0.01f);
     EXPECT_EQ(panel.uiImageIcon->GetAtlasSprite(), "MET_MiniCard_Arrow");
+    EXPECT_TRUE(panel.barUI->timelineCardIncrease->GetSceneObject().IsActive());
     World::Frame(0.2f);
     EXPECT_EQ(getShare(), 1);
     EXPECT_EQ(panel.uiImageIcon->GetAtlasSprite(), "MET_MiniCard_Arrow_Upgrade");
     EXPECT_EQ(panel.barUI->uiTextBlockProgress->GetText(), "5/5");
+    for (int i = 0; i < 8; ++i)
+        World::Frame(0.1f);
+    EXPECT_FALSE(panel.barUI->timelineCardIncrease->GetSceneObject().IsActive()) << "The light has gone out.";
 
     panel.AnimateTo({.state = State::CollectToLevelUp, .level = 1, .maxLevel = 10});
     World::Frame(0.4f);

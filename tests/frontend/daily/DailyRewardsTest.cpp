@@ -143,6 +143,7 @@ TEST_F(DailyRewardsTest, TheGameBeginsWithThem)
     for (const Ref<XUIPanelDayReward>& day : dialog->dayRewards) {
         day->SetEnabled(false);
         day->card->GetUIElementScaler()->SetScale(Vector2::one);
+        day->card->StopTimeline();
     }
     ExpectPictures("frontend/daily/Calendar");
     for (const Ref<XUIPanelDayReward>& day : dialog->dayRewards)

@@ -14,6 +14,7 @@
 #include "missions/schedule/PVPMatchDefinition.h"
 #include "server/ServerClock.h"
 #include "tests/pvp/MatchVisit.h"
+#include "timeline/TimelineController.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/shell/XUIDownloadButton.h"
@@ -136,6 +137,7 @@ TEST_F(LobbyTest, AShieldKeepsTheStreakAfterADefeat)
     ASSERT_EQ(Finish(2), "Victory");
     XUIPanelPvPWinningStreak& streak = *GetElements().winningStreakResultUI;
     EXPECT_EQ(streak.uiTextBlockPromptValue->GetText(), "1/2");
+    EXPECT_EQ(streak.timelineAnimation->GetActiveRange()->identifier, "NumberIncrease");
     Run(0.5f);
     Touch(streak.buttonProtect->GetSceneObject());
     ASSERT_TRUE(AwaitThat([&] { return streak.IsProtected(); }));
