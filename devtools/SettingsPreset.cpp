@@ -1,7 +1,6 @@
 #include "devtools/SettingsPreset.h"
 
 #include "engine/Log.h"
-#include "engine/NumberText.h"
 
 namespace
 {
@@ -13,15 +12,6 @@ bool IsWanted(const reflect::Field& field, std::span<const std::string> names)
     const bool isInt = type.kind == Integer && type.isSigned && type.size == sizeof(std::int32_t);
     return field.isPublic && (names.empty() || std::ranges::find(names, field.name) != names.end()) &&
            (isInt || type.kind == Enum || type.kind == String || type.kind == Bool || type.kind == Float);
-}
-
-/// Nothing if the text makes no sense. An enumeration may also be given by its number.
-reflect::Value Parse(const std::string& text, const reflect::Type& type)
-{
-    const auto number = type.kind == reflect::Kind::Enum ? FromText<std::int64_t>(text) : std::nullopt;
-    if (!number)
-        return reflect::Convert(text, type);
-    return type.FindEnumerator(*number) ? reflect::Convert(*number, type) : reflect::Value();
 }
 
 } // namespace
@@ -44,7 +34,7 @@ void SettingsPreset::Write(const reflect::Type& type, void* object, std::span<co
         const reflect::Field* field = type.FindField(key);
         if (!field || field->name != key || !IsWanted(*field, names))
             continue;
-        const reflect::Value value = Parse(text, *field->type);
+        const reflect::Value value = reflect::Convert(text, *field->type);
         if (value.GetType())
             field->type->lifetime.assign(field->In(object), value.Data());
         else

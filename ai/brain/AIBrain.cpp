@@ -13,7 +13,6 @@
 #include "engine/Time.h"
 #include "engine/animation/Animator.h"
 #include "engine/graphics/Camera.h"
-#include "flow/sessions/PauseManager.h"
 #include "ui/framework/input/InputManager.h"
 #include "world/characters/CharController.h"
 #include "world/characters/CharacterSkinInstance.h"
@@ -220,6 +219,11 @@ void AIBrain::PostWeaponAdd()
 void AIBrain::PoolObject_Start()
 {
     ForEach(actions, [](AIAction& action) { action.OnPoolObjectStart(); });
+}
+
+void AIBrain::OnPause(bool doPause)
+{
+    SetEnabled(!doPause);
 }
 
 // ---- Its frame

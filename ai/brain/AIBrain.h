@@ -10,6 +10,7 @@
 #include "core/ObjectPool.h"
 #include "engine/Math.h"
 #include "flow/sessions/MissionOrder.h"
+#include "flow/sessions/PauseManager.h"
 #include "flow/sessions/ReplicaKey.h"
 #include "world/weapons/IHealthCarrier.h"
 #include "world/weapons/WeaponOwner.h"
@@ -52,7 +53,7 @@ struct AIMultiAction {
 };
 
 /// Weighs its actions in each frame, and calls them as ActionWeights tells. AIBrainManager makes it.
-class AIBrain final : public Component, public IPoolRecycleable, public IHealthCarrier
+class AIBrain final : public Component, public IPoolRecycleable, public IPauseable, public IHealthCarrier
 {
     REFLECTED_OBJECT(AIBrain)
 
@@ -357,6 +358,7 @@ public:
 
     void EachFrame() override;
     void EachFrameLate() override;
+    void OnPause(bool doPause) override;
     void PoolObject_Start() override;
     void PoolObject_OnDestroy() override;
     void WhenDisabled() override;

@@ -181,7 +181,7 @@ void AIAction_CivilianToAlien::KillSpawnedEnemy()
     hit->damage = 10'000'000;
     alienBrain->health->isDeathReported = true; // The objectives have counted the civilian: here only the score follows.
     alienBrain->HitBrainAllowFirstFrameKill(*hit);
-    if (MissionInstance* mission = MissionManager::Current())
+    if (MissionInstance* mission = MissionManager::Current(); mission && alienBrain->IsDead())
         mission->OnBrainKilled(*alienBrain, *hit);
 }
 

@@ -8,7 +8,6 @@
 #include "core/ScalarMath.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
-#include "flow/sessions/PauseManager.h"
 #include "levelscript/markers/MarkUp.h"
 #include "levelscript/markers/SMk_Cover.h"
 #include "levelscript/markers/WayPointPath.h"

@@ -30,8 +30,7 @@ public:
     static bool GamePaused() { return NullableInstance() && NullableInstance()->gamePaused; }
     static inline Global<Event<void(bool isPaused)>> pauseChanged;
 
-    /// Below it are components to be told, if they are active at that moment. It holds until the mission ends. Effects are told anyway, but
-    /// not the figures that have spawned.
+    /// Below it are components to be told, if they are active at that moment. It holds until the mission ends.
     void AddPauseableRoot(SceneObject& root) { pauseableRoots.emplace_back(&root); }
 
     bool hudIsHidden = false; ///< the level has hidden the HUD, so that the player couldn't go on from there

@@ -79,6 +79,11 @@ void CharController::PostSpawn()
             mesh->ResetTransformed();
 }
 
+void CharController::OnPause(bool doPause)
+{
+    SetEnabled(!doPause);
+}
+
 void CharController::Kill()
 {
     if (AIBrain* brain = GetAIBrain())

@@ -8,6 +8,7 @@
 
 #include "core/ObjectPool.h"
 #include "engine/Map.h"
+#include "flow/sessions/PauseManager.h"
 #include "world/characters/AnimBoneID.h"
 
 class AIBrain;
@@ -20,7 +21,7 @@ class WeaponController;
 enum class Layers;
 
 /// The player's own figure does some of it in his way.
-class CharController : public Component, public IPoolRecycleable
+class CharController : public Component, public IPoolRecycleable, public IPauseable
 {
     REFLECTED_OBJECT(CharController)
 
@@ -33,6 +34,7 @@ public:
     virtual void PoolDestroy();
     /// It is in its place, and has its weapons.
     virtual void PostSpawn();
+    void OnPause(bool doPause) override;
     void Kill();
     bool IsDead() const;
     /// It goes, with its weapons, in the next frame.

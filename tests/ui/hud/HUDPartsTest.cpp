@@ -101,6 +101,10 @@ TEST_F(HUDPartsTest, ShowHealthObjectivesAndPowerUps)
     ShootEnemies(1);
     Run(0.5f);
     EXPECT_NE(line.GetText().find("(1/5)"), std::string::npos) << line.GetText();
+    elements.uiTextBlock_Objective->SetText("");
+    hud.ShowHUDElement("OBJECTIVE", false);
+    hud.ShowHUDElement("OBJECTIVE", true);
+    EXPECT_NE(line.GetText().find("(1/5)"), std::string::npos) << "It tells the task anew.";
 
     hud.SetClipInfoText(3, 10, true);
     EXPECT_EQ(elements.uiTextBlock_ClipSize->GetText(), "∞");

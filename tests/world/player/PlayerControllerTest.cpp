@@ -118,6 +118,18 @@ TEST_F(PlayerControllerTest, TheLevelDrawsHisAimToSomething)
     EXPECT_NEAR(player->GetAimAngles().second, before.second, 0.01f);
 }
 
+TEST_F(PlayerControllerTest, TheLevelAlsoTurnsAnEyeRightAboveHisJoints)
+{
+    Transform& eye = *player->GetAnimBone(AnimBoneID::CameraProp);
+    const Vector3 joint = player->GetYawRotationObject()->GetPosition();
+    eye.SetPosition({joint.x, eye.GetPosition().y, joint.z});
+    SceneObject& target = SceneObject::Create("target");
+    target.GetTransform().SetPosition(eye.GetPosition() + Vector3{6, 3, 8});
+    CameraManager::Instance()->SetCameraFocus(&target, {.targetLag = 0});
+    Run(0.1f);
+    EXPECT_LT(GetAngleTo(target.GetTransform().GetPosition()), 0.5f);
+}
+
 TEST_F(PlayerControllerTest, TheLimitsOfHisPitchAlsoOpenWhileTheLevelAims)
 {
     player->SetPitchAngleLimits(-5, 5, -1);
