@@ -1,5 +1,5 @@
 // Offers are cheaper than the same things one by one, and the price that is crossed out on them is no higher than what these cost. On the
-// shelves of the shop, a large pack is no dearer than small ones.
+// shelves of the shop, a large pack is no dearer than small ones, also while these are on sale.
 #include <limits>
 
 #include "cards/FriendlyIDData.h"
@@ -31,7 +31,7 @@ public:
         for (const auto& [type, offers] : shop.offers)
             for (const ServerOffer& offer : offers)
                 if (offer.isRepeatable || !IsPraised(offer)) // Others come when it suits them.
-                    Add(offer.iD, offer.cost, offer.rewards, !offer.isRepeatable);
+                    Add(offer.iD, offer.cost, offer.rewards);
     }
 
     /// Of all that is in the offer, from other sellers. Infinite if one of these things is nowhere else.
@@ -52,7 +52,7 @@ private:
     struct Price {
         std::string_view seller, currency;
         double each;
-        double atOnce; ///< so many he sells. Infinite for a sale: it ends, and the shelves stay.
+        double atOnce; ///< so many he sells
     };
 
     double Count(const std::string& item) const
@@ -63,12 +63,11 @@ private:
     }
 
     /// Who buys several things for one of them has paid that for it.
-    void Add(std::string_view seller, const std::string& cost, const std::vector<std::string>& items, bool isSale = false)
+    void Add(std::string_view seller, const std::string& cost, const std::vector<std::string>& items)
     {
         for (const std::string& item : items)
             if (const double price = Count(cost), count = Count(item); price > 0 && count > 0)
-                prices[CardStore::TrimFriendly(item)].push_back(
-                    {seller, CardStore::TrimFriendly(cost), price / count, isSale ? infinity : count});
+                prices[CardStore::TrimFriendly(item)].push_back({seller, CardStore::TrimFriendly(cost), price / count, count});
     }
 
     /// Of one, from who sells no more at once, also if the currency has to be changed first.
@@ -109,8 +108,9 @@ const ContentCheck check([](ContentMistakes& mistakes) {
                 continue;
             mistakes.id = offer.iD;
             const double oneByOne = prices.AddUp(offer);
+            constexpr double rounding = 1e-6;
             const auto price = static_cast<double>(cost->count);
-            if (IsPraised(offer) ? price >= oneByOne : price > oneByOne)
+            if (IsPraised(offer) ? price >= oneByOne : price > oneByOne + rounding)
                 mistakes.Report("Cost", fmt::format("one by one, its content costs {:.1f}", oneByOne));
             const auto crossedOut = FromText<std::int64_t>(OfferMeta::Read(offer.meta).originalPrice);
             if (crossedOut && static_cast<double>(*crossedOut) > std::ceil(oneByOne))

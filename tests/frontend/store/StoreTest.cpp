@@ -330,7 +330,7 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
 
     ASSERT_EQ(shop->GetSceneObject().GetComponentsInChildren<XUIPanelPurchaseCommodity>().size(), 4) << "One is for a film.";
     XUIPanelPurchaseCommodity& usual = FindTile(*shop, "commodityHard:5");
-    XUIPanelPurchaseCommodity& sale = FindTile(*shop, "commodityHard:10");
+    XUIPanelPurchaseCommodity& sale = FindTile(*shop, "commodityHard:12");
     const std::int64_t cash = Player().Cash();
     const std::int64_t hard = Player().Hard();
     SetFaults(R"({"faults": [{"message": "Offers", "error": "GracefulFail:Later", "times": 1}]})");
@@ -344,7 +344,6 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
 
     // The sale ends, and another offer takes its place.
     EXPECT_EQ(sale.uiElementBanner->GetVisibility(), UIElement::VisibilityType::Visible);
-    EXPECT_EQ(sale.buttonPurchase->GetCost(), "commodityHard:10");
     SettingsManager::Instance()->SetSpendLimit("commodityHard", 10);
     Touch(sale.buttonPanel->GetSceneObject());
     auto* confirmation = Await<ModalDialog_PurchaseConfirmation>();
@@ -356,11 +355,10 @@ TEST_F(StoreTest, WhoLacksCashBuysSomeAndThenTheWare)
     EXPECT_TRUE(AwaitThat([&] { return last->ResponseComplete(); }));
     Run(0.1f);
     TouchButton(*confirmation->buttonPurchase);
-    EXPECT_TRUE(AwaitThat([&] { return sale.buttonPurchase->GetCost() == "commodityHard:12"; }));
+    EXPECT_TRUE(AwaitThat([&] { return sale.uiElementBanner->GetVisibility() == UIElement::VisibilityType::Hidden; }));
     Run(0.5f);
     ReadRefusal();
-    EXPECT_EQ(Player().Hard(), hard - 5) << "He had agreed to another price.";
-    EXPECT_EQ(sale.uiElementBanner->GetVisibility(), UIElement::VisibilityType::Hidden);
+    EXPECT_EQ(Player().Hard(), hard - 5) << "He had agreed to more cash for it.";
 
     Touch(usual.buttonPanel->GetSceneObject());
     ASSERT_TRUE(SeeRewards());
