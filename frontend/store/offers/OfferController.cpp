@@ -54,6 +54,12 @@ std::string_view GetCurrency(std::string_view cost)
     return cost.starts_with(prefix) ? cost.substr(prefix.size()) : cost;
 }
 
+/// Empty if its layout has no such button.
+std::string GetContext(const Component* button)
+{
+    return button ? DescribeTouch(*button) : "";
+}
+
 Global<int> figureCount = 0;
 
 } // namespace
@@ -148,7 +154,7 @@ void OfferController::Fill()
         analytics->LogOfferShow({.offerType = data.metaType,
                                  .offerId = data.id,
                                  .reward = AnalyticsDataManager::BuildRewardTable(data.rewards),
-                                 .context = GetContext()});
+                                 .context = GetContext(buttonPurchase)});
 }
 
 void OfferController::PopulateFullscreen()
@@ -257,19 +263,14 @@ void OfferController::WhenOfferGone(const std::string& id)
 
 // ---- What the player does
 
-std::string OfferController::GetContext() const
-{
-    return buttonPurchase ? AnalyticsDataManager::BuildContextInformation(&buttonPurchase->GetTransform()) : std::string();
-}
-
-void OfferController::ReportPopup(const std::string& outcome) const
+void OfferController::ReportPopup(const std::string& outcome, const Component* button) const
 {
     if (auto* analytics = IsInDialog() ? AnalyticsDataManager::NullableInstance() : nullptr)
         analytics->LogOfferPopup({.offerType = data.metaType,
                                   .offerId = data.id,
                                   .outcome = outcome,
                                   .reward = AnalyticsDataManager::BuildRewardTable(data.rewards),
-                                  .context = GetContext()});
+                                  .context = GetContext(button)});
 }
 
 void OfferController::Expand()
@@ -295,7 +296,7 @@ Task<> OfferController::ShowDialog(OfferItemData offer, Callback<void()> onPurch
 
 void OfferController::Cancel()
 {
-    ReportPopup("Dismissed");
+    ReportPopup("Dismissed", buttonCancel);
     if (onClose)
         onClose();
 }
@@ -304,9 +305,9 @@ void OfferController::Purchase()
 {
     if (buying.IsRunning())
         return;
-    ReportPopup(fmt::format("Purchase_{}", GetCurrency(data.cost)));
+    ReportPopup(fmt::format("Purchase_{}", GetCurrency(data.cost)), buttonPurchase);
     if (data.type != OfferItemData::Type::Unknown)
-        buying = World::StartTask(Buy(data, GetContext(), this)); // Panels go as soon as it's bought.
+        buying = World::StartTask(Buy(data, GetContext(buttonPurchase), this)); // Panels go as soon as it's bought.
 }
 
 Task<> OfferController::Buy(OfferItemData offer, std::string context, Ref<OfferController> self)

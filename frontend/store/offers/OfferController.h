@@ -100,8 +100,7 @@ private:
     void ShowUnavailable();
     void ShowTime();
     void WhenOfferGone(const std::string& id);
-    void ReportPopup(const std::string& outcome) const;
-    std::string GetContext() const;
+    void ReportPopup(const std::string& outcome, const Component* button) const;
     Task<> LoadFigure();
     static Task<> ShowDialog(OfferItemData offer, Callback<void()> onPurchase);
     static Task<> Buy(OfferItemData offer, std::string context, Ref<OfferController> self);
