@@ -12,6 +12,7 @@
 #include "frontend/store/offers/DynamicOfferManager.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/store/offers/OfferLayouts.h"
+#include "frontend/store/shop/ShopContent.h"
 #include "player/CardAmount.h"
 #include "player/CardRequests.h"
 #include "server/ServerClock.h"
@@ -198,21 +199,23 @@ void OfferController::PopulateCommon()
 
 void OfferController::ShowPrice()
 {
-    const bool isForSale = buttonPurchase->Show({.cost = data.cost,
+    const bool isComplete = data.IsGacha() && HasAllCardsOf(MetaPurchaseManager::GetPurchaseItem(data.id));
+    const bool isForSale = !isComplete &&
+                           buttonPurchase->Show({.cost = data.cost,
                                                  .heading = TextManager::Msg("TX_OFFER_Panel_PurchaseText"),
                                                  .originalCost = data.meta.originalPrice,
                                                  .rosette = data.RosetteText()}) &&
                            !buttonPurchase->IsForAdvert(); // No advert brings it.
     buttonPurchase->Enable(isForSale);
     if (!isForSale)
-        ShowUnavailable();
+        ShowUnavailable(isComplete ? "TX_OFFER_Panel_Complete" : "TX_OFFER_Panel_Unavailable");
     else if (IsInDialog() && !buttonPurchase->uiTextBlockHeading)
         buttonPurchase->SetCustomText(TextManager::Msg("TX_OFFER_Panel_PurchaseText"));
 }
 
-void OfferController::ShowUnavailable()
+void OfferController::ShowUnavailable(const char* text)
 {
-    buttonPurchase->ShowText(TextManager::Msg("TX_OFFER_Panel_Unavailable"));
+    buttonPurchase->ShowText(TextManager::Msg(text));
     buttonPurchase->Enable(false);
 }
 
@@ -236,7 +239,7 @@ void OfferController::ShowTime()
     if (buttonOffer)
         buttonOffer->DisableButton();
     if (buttonPurchase)
-        ShowUnavailable();
+        ShowUnavailable("TX_OFFER_Panel_Unavailable");
 }
 
 void OfferController::EachFrame()
@@ -315,9 +318,10 @@ Task<> OfferController::Buy(OfferItemData offer, std::string context, Ref<OfferC
     const Callback<void()> onPurchase = self->onPurchase;
     const auto rewards =
         co_await Obtain({.request = Bind([offer] {
-                             if (offer.IsGacha())
-                                 return MetaPurchaseManager::GetPurchaseItem(offer.id) ? RequestPurchaseItem(offer.id) : nullptr;
-                             return RequestOfferBuy(offer.id);
+                             if (!offer.IsGacha())
+                                 return RequestOfferBuy(offer.id);
+                             const PurchaseItem* purchase = ChoosePackPurchase(offer.id, offer.guaranteedID);
+                             return purchase ? RequestPurchaseItem(purchase->id) : nullptr;
                          }),
                          .spent = {.purchase = "offerPurchase", .quantityPurchased = 1, .context = context, .offerId = offer.id},
                          .received = {.reason = "offerPurchase", .context = context}});
@@ -328,8 +332,8 @@ Task<> OfferController::Buy(OfferItemData offer, std::string context, Ref<OfferC
         DynamicOfferManager::Instance()->RemoveActiveOffer(offer.id);
     }
     co_await ShowRewards({.packs = *rewards, .pack = GetPack(offer), .bragText = GetBragText(offer.id)});
-    if (self && self->data.useAltCost && !XUIPurchaseButton::CanAfford(offer.altCost)) {
-        self->data.useAltCost = false;
+    if (self && self->buttonPurchase && !self->isOver && offer.IsGacha()) { // He may have all its cards now.
+        self->data.useAltCost = self->data.useAltCost && XUIPurchaseButton::CanAfford(offer.altCost);
         self->ShowPrice();
     }
     if (onPurchase)

@@ -97,7 +97,7 @@ protected:
 private:
     void Fill();
     void ShowPrice();
-    void ShowUnavailable();
+    void ShowUnavailable(const char* text);
     void ShowTime();
     void WhenOfferGone(const std::string& id);
     void ReportPopup(const std::string& outcome, const Component* button) const;

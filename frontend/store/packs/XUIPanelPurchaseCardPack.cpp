@@ -1,13 +1,8 @@
 #include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
 
-#include "cards/CardDefinitionManager.h"
 #include "cards/CardLayoutPackSetup.h"
 #include "cards/GachaManager.h"
 #include "cards/PurchaseItem.h"
-#include "cards/buffs/BuffManager.h"
-#include "cards/kinds/EquippableBaseCardDefinition.h"
-#include "cards/kinds/WeaponCardDefinition.h"
-#include "cards/loadouts/LoadoutCards.h"
 #include "core/EnumHelper.h"
 #include "core/Helper.h"
 #include "core/Layers.h"
@@ -20,6 +15,7 @@
 #include "frontend/cards/Obtain.h"
 #include "frontend/rewards/ModalDialog_GachaPrizes.h"
 #include "frontend/store/packs/SupplyDropQuestions.h"
+#include "frontend/store/shop/ShopContent.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "player/CardAmount.h"
 #include "player/CardRequests.h"
@@ -47,8 +43,6 @@ using enum UIElement::VisibilityType;
 
 namespace
 {
-
-constexpr std::string_view tokenPrefix = "commodityTGacha"; ///< a token for each pack that the player has bought
 
 /// In his language, with colours. Empty without an end of the key.
 std::string GetText(std::string_view key, std::string_view end)
@@ -80,28 +74,6 @@ std::string GetBragKey(const std::string& purchase)
 {
     const std::string own = "TX_CARTELMESSAGE_Brag_Gacha_" + purchase;
     return TextManager::GetHasMessage(own) ? own : "TX_CARTELMESSAGE_Brag_Gacha";
-}
-
-/// Whether another such card would bring the player nothing.
-bool HasEnough(const std::string& friendlyID)
-{
-    if (const auto* wanted = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(friendlyID)) {
-        const SharedCard card = GetEquippableCard(wanted->baseID);
-        return card && !CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID)->NeedsCards(*card);
-    }
-    const SharedCard card = ProfileManager::Instance()->FindCard(friendlyID);
-    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(friendlyID);
-    const WeaponLevelBuff* buff = weapon ? BuffManager::Instance()->GetWeaponLevelBuff(weapon->levelBuffID) : nullptr;
-    return card && !(buff && buff->HasMore(card->value));
-}
-
-/// A pack is, unless the player has enough of all its cards. A token for the next one isn't.
-bool IsReasonToBuy(const std::string& item)
-{
-    const GachaManager::GachaItem* pack = GachaManager::Get(item);
-    const GachaManager::GachaDeck* deck = pack ? GachaManager::GetDeck(pack->deckOverride) : nullptr;
-    const auto cards = deck ? deck->GetCards(ProfileManager::Instance()->MaxUnlockedRegion()) : std::vector<std::string>();
-    return !item.starts_with(tokenPrefix) && (cards.empty() || !std::ranges::all_of(cards, &HasEnough));
 }
 
 } // namespace
@@ -166,18 +138,7 @@ void XUIPanelPurchaseCardPack::ShowRarity() const
 
 const PurchaseItem* XUIPanelPurchaseCardPack::ChoosePurchase(std::int64_t* untilGuaranteed) const
 {
-    const CardEventItem& item = pack.eventItem;
-    const PurchaseItem* usual = MetaPurchaseManager::GetPurchaseItem(item.BestPurchaseUID());
-    const PurchaseItem* guaranteed = MetaPurchaseManager::GetPurchaseItem(item.BestPurchaseGuaranteedUID());
-    for (const std::string& cost : guaranteed ? guaranteed->costs : std::vector<std::string>())
-        if (const auto tokens = CardAmount::Read(cost); tokens && tokens->friendlyID.starts_with(tokenPrefix)) {
-            // The purchase that takes the tokens counts, too.
-            const std::int64_t left = tokens->count + 1 - ProfileManager::Instance()->Commodity(tokens->friendlyID);
-            if (untilGuaranteed)
-                *untilGuaranteed = left == 0 ? tokens->count + 1 : left;
-            return left == 1 ? guaranteed : usual;
-        }
-    return usual;
+    return ChoosePackPurchase(pack.eventItem.BestPurchaseUID(), pack.eventItem.BestPurchaseGuaranteedUID(), untilGuaranteed);
 }
 
 void XUIPanelPurchaseCardPack::Show()
@@ -187,7 +148,7 @@ void XUIPanelPurchaseCardPack::Show()
         return; // The next frame does.
     std::int64_t untilGuaranteed = 0;
     const PurchaseItem* purchase = ChoosePurchase(&untilGuaranteed);
-    std::string info = GetText("TX_OFFER_Dialog_", GetMeta("ft1"));
+    std::string info = ShowPrice(purchase) ? GetText("TX_OFFER_Dialog_", GetMeta("ft1")) : "";
     ReplaceAll(info, "<VALUE>", std::to_string(untilGuaranteed));
     ShowLine(uiTextBlockPackInfo, info);
     std::int64_t cards = 0;
@@ -195,21 +156,20 @@ void XUIPanelPurchaseCardPack::Show()
         if (const GachaManager::GachaItem* gacha = GachaManager::Get(item))
             cards += gacha->GetTotalCardsMin();
     ShowLine(uiTextBlockCardCount, cards > 0 ? TextManager::Msg("TX_MINICARD_Count", {{"<VALUE>", FormatNumber(cards)}}) : "");
-    ShowPrice();
 }
 
-void XUIPanelPurchaseCardPack::ShowPrice()
+bool XUIPanelPurchaseCardPack::ShowPrice(const PurchaseItem* purchase) const
 {
     const bool isForSale = buttonPurchase->Show({.cost = pack.eventItem.BestPurchaseUIDCost(),
                                                  .heading = TextManager::Msg("TX_OFFER_Panel_PurchaseText"),
                                                  .originalCost = std::string(GetMeta("op")),
                                                  .rosette = GetText("TX_OFFER_Rosette_", GetMeta("rt"))});
-    const PurchaseItem* purchase = ChoosePurchase();
-    const bool isComplete = purchase && std::ranges::none_of(purchase->items, &IsReasonToBuy); // Then the server sells him none.
+    const bool isComplete = HasAllCardsOf(purchase);
     if (!isForSale || isComplete)
         buttonPurchase->ShowText(TextManager::Msg(isComplete ? "TX_OFFER_Panel_Complete" : "TX_OFFER_Panel_Unavailable"));
     buttonPurchase->SetFontSpacing(UIFont::FontSpacing::Native);
     buttonPurchase->Enable(isForSale && !isComplete);
+    return isForSale && !isComplete;
 }
 
 // ---- Its model

@@ -68,7 +68,8 @@ private:
     const PurchaseItem* ChoosePurchase(std::int64_t* untilGuaranteed = nullptr) const;
     void Show();
     void ShowRarity() const;
-    void ShowPrice();
+    /// Whether he can have it.
+    bool ShowPrice(const PurchaseItem* purchase) const;
     void CleanUp();
     bool IsInView() const;
     void FollowView();

@@ -1,7 +1,44 @@
 #include "frontend/store/shop/ShopContent.h"
 
+#include "cards/CardDefinitionManager.h"
+#include "cards/GachaManager.h"
+#include "cards/PurchaseItem.h"
+#include "cards/buffs/BuffManager.h"
+#include "cards/kinds/EquippableBaseCardDefinition.h"
+#include "cards/kinds/WeaponCardDefinition.h"
+#include "cards/loadouts/LoadoutCards.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
 #include "player/CardAmount.h"
+#include "player/ProfileManager.h"
+
+namespace
+{
+
+constexpr std::string_view tokenPrefix = "commodityTGacha"; ///< a token for each pack that the player has bought
+
+/// Whether another such card would bring the player nothing.
+bool HasEnough(const std::string& friendlyID)
+{
+    if (const auto* wanted = CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(friendlyID)) {
+        const SharedCard card = GetEquippableCard(wanted->baseID);
+        return card && !CardDefinitionManager::CardDefinition<EquippableBaseCardDefinition>(card->fID)->NeedsCards(*card);
+    }
+    const SharedCard card = ProfileManager::Instance()->FindCard(friendlyID);
+    const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(friendlyID);
+    const WeaponLevelBuff* buff = weapon ? BuffManager::Instance()->GetWeaponLevelBuff(weapon->levelBuffID) : nullptr;
+    return card && !(buff && buff->HasMore(card->value));
+}
+
+/// A pack is, unless the player has enough of all its cards. A token for the next one isn't.
+bool IsReasonToBuy(const std::string& item)
+{
+    const GachaManager::GachaItem* pack = GachaManager::Get(item);
+    const GachaManager::GachaDeck* deck = pack ? GachaManager::GetDeck(pack->deckOverride) : nullptr;
+    const auto cards = deck ? deck->GetCards(ProfileManager::Instance()->MaxUnlockedRegion()) : std::vector<std::string>();
+    return !item.starts_with(tokenPrefix) && (cards.empty() || !std::ranges::all_of(cards, &HasEnough));
+}
+
+} // namespace
 
 std::vector<OfferItemData> GetShopOffers()
 {
@@ -21,4 +58,24 @@ std::vector<CardEventManager::EventDetails> GetShopPacks()
         return !DynamicOfferManager::HasRequiredAssets(OfferItemData(pack)) || !listed.insert(pack.eventItem.friendlyID).second;
     });
     return packs;
+}
+
+const PurchaseItem* ChoosePackPurchase(const std::string& usualID, const std::string& guaranteedID, std::int64_t* untilGuaranteed)
+{
+    const PurchaseItem* usual = MetaPurchaseManager::GetPurchaseItem(usualID);
+    const PurchaseItem* guaranteed = MetaPurchaseManager::GetPurchaseItem(guaranteedID);
+    for (const std::string& cost : guaranteed ? guaranteed->costs : std::vector<std::string>())
+        if (const auto tokens = CardAmount::Read(cost); tokens && tokens->friendlyID.starts_with(tokenPrefix)) {
+            // The purchase that takes the tokens counts, too.
+            const std::int64_t left = tokens->count + 1 - ProfileManager::Instance()->Commodity(tokens->friendlyID);
+            if (untilGuaranteed)
+                *untilGuaranteed = left == 0 ? tokens->count + 1 : left;
+            return left == 1 ? guaranteed : usual;
+        }
+    return usual;
+}
+
+bool HasAllCardsOf(const PurchaseItem* purchase)
+{
+    return purchase && std::ranges::none_of(purchase->items, &IsReasonToBuy);
 }

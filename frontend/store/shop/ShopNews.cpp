@@ -1,5 +1,6 @@
 #include "frontend/store/shop/ShopNews.h"
 
+#include "cards/PurchaseItem.h"
 #include "core/EnumHelper.h"
 #include "data/PlayerPrefsHelper.h"
 #include "engine/Time.h"
@@ -65,7 +66,8 @@ std::vector<ShopItem> ListItems(StoreType store)
                 items.push_back(MakeItem(offer.id, offer.cost));
         if (type == "Gacha")
             for (const CardEventManager::EventDetails& pack : GetShopPacks())
-                items.push_back(MakeItem(pack.eventItem.friendlyID, pack.eventItem.BestPurchaseUIDCost()));
+                if (!HasAllCardsOf(MetaPurchaseManager::GetPurchaseItem(pack.eventItem.BestPurchaseUID())))
+                    items.push_back(MakeItem(pack.eventItem.friendlyID, pack.eventItem.BestPurchaseUIDCost()));
     }
     return items;
 }

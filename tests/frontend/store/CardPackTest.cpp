@@ -142,8 +142,10 @@ TEST_F(CardPackTest, WhoHasAllCardsSeesThatHeNeedsNoPack)
     };
     ASSERT_TRUE(Does(DebugRequestAddReward(cards)));
     EXPECT_FALSE(shows("TX_OFFER_Panel_Complete")) << "One is missing.";
+    EXPECT_TRUE(panel->uiTextBlockPackInfo->GetIsVisibleInHierarchy());
     ASSERT_TRUE(Does(DebugRequestAddReward({last})));
     EXPECT_TRUE(shows("TX_OFFER_Panel_Complete"));
+    EXPECT_FALSE(panel->uiTextBlockPackInfo->GetIsVisibleInHierarchy()) << "No double one will come.";
 }
 
 } // namespace
