@@ -1,9 +1,12 @@
 #include "frontend/store/offers/XUICyclingOfferBanner.h"
 
 #include "analytics/AnalyticsDataManager.h"
+#include "cards/PurchaseItem.h"
 #include "core/MenuModes.h"
 #include "engine/Time.h"
+#include "flow/LessonServices.h"
 #include "frontend/store/offers/OfferLayouts.h"
+#include "frontend/store/shop/ShopContent.h"
 #include "timeline/EaseValue.h"
 
 using enum UIElement::VisibilityType;
@@ -14,6 +17,23 @@ namespace
 constexpr float timeOfEach = 8; ///< in seconds
 constexpr float slideDuration = 0.5f;
 constexpr float slideStart = -70; ///< in layout units
+
+/// Those of the shop that have a banner, and that he can use.
+std::vector<CardEventManager::EventDetails> GetPacks()
+{
+    std::vector<CardEventManager::EventDetails> packs = GetShopPacks();
+    std::erase_if(packs, [](const CardEventManager::EventDetails& pack) {
+        const OfferItemData offer(pack);
+        return offer.meta.buttonLayout.empty() || HasAllCardsOf(MetaPurchaseManager::GetPurchaseItem(offer.id));
+    });
+    return packs;
+}
+
+/// As long as he learns how to play, nothing is praised to him.
+bool IsBeginner()
+{
+    return !LessonServices::isLessonDone("mapIconsUnlocked") || !LessonServices::lessonValue("hideAllButCampaign").empty();
+}
 
 } // namespace
 
@@ -37,7 +57,7 @@ void XUICyclingOfferBanner::Hide()
 
 void XUICyclingOfferBanner::UpdateVisibility(bool isAllowed)
 {
-    GetSceneObject().RequireComponent<UIElement>().SetVisibility(isAllowed && requestedVisible ? Visible : Hidden);
+    GetSceneObject().RequireComponent<UIElement>().SetVisibility(isAllowed && requestedVisible && !IsBeginner() ? Visible : Hidden);
 }
 
 void XUICyclingOfferBanner::EachFrame()
@@ -65,17 +85,15 @@ void XUICyclingOfferBanner::ShowNext()
 
 void XUICyclingOfferBanner::ShowPanelForGacha(std::size_t index)
 {
-    const std::vector<CardEventManager::EventDetails> packs = CardEventManager::Instance()->ScheduledEventItems();
-    if (packs.empty())
+    const std::vector<CardEventManager::EventDetails> packs = GetPacks();
+    shownGachaIndex = packs.empty() ? 0 : index % packs.size();
+    const std::string next = packs.empty() ? "" : packs[shownGachaIndex].eventItem.friendlyID;
+    if (std::exchange(shownPack, next) == next && activeOfferController)
         return;
-    shownGachaIndex = index % packs.size();
-    const CardEventManager::EventDetails& pack = packs[shownGachaIndex];
-    if (activeOfferController && std::exchange(shownPack, pack.eventItem.friendlyID) == pack.eventItem.friendlyID)
-        return;
-    shownPack = pack.eventItem.friendlyID;
     if (activeOfferController)
         GetSceneObject().RequireComponent<UIElement>().DestroyChild(activeOfferController->GetUIRoot());
-    populating = StartRoutine(Make(OfferItemData(pack)));
+    if (!packs.empty())
+        populating = StartRoutine(Make(OfferItemData(packs[shownGachaIndex])));
 }
 
 Task<> XUICyclingOfferBanner::Make(OfferItemData offer)

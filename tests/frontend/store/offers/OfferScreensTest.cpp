@@ -1,16 +1,21 @@
 #include "cards/CardDefinitionManager.h"
+#include "cards/GachaManager.h"
 #include "core/Helper.h"
+#include "devtools/DebugRequests.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "flow/FlowServices.h"
+#include "flow/LessonServices.h"
 #include "flow/boot/BootSettings.h"
 #include "flow/menus/MenuController.h"
+#include "frontend/map/MenuMode_Map.h"
 #include "frontend/rewards/ModalDialog_CardReward_V2.h"
 #include "frontend/rewards/ModalDialog_GachaPrizes.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
 #include "frontend/store/offers/InterstitialOfferManager.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/store/offers/OfferLayouts.h"
+#include "frontend/store/offers/XUICyclingOfferBanner.h"
 #include "frontend/store/packs/ModalDialog_CardPack.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "platform/SettingsManager.h"
@@ -150,6 +155,50 @@ TEST_F(OfferScreensTest, FramesKeepTheirCornersInAnotherWindow)
     EXPECT_EQ(corners, std::vector(3, corners[0]));
 }
 
+TEST_F(OfferScreensTest, PacksTakeTurnsOnTheMap)
+{
+    const auto reports = AnalyticsRecorder::Install();
+    const auto comes = [](std::string_view pack) {
+        constexpr float timeOfEach = 8;
+        for (int turn = 0; turn < 5; ++turn, Run(timeOfEach))
+            if (const OfferController* shown = Find(Place::Button);
+                shown && shown->GetData().id == pack && shown->GetUIRoot()->GetIsVisibleInHierarchy())
+                return true;
+        return false;
+    };
+    const auto touch = [](const OfferController& offer, const char* part) {
+        Touch(offer.GetUIRoot()->GetFirstBinding(part)->GetSceneObject());
+    };
+    MenuMode_Map::GetInstance()->HideDetails(true); // They lie above it.
+    const auto countTokens = [] { return ProfileManager::Instance()->Commodity("commodityTGachaSquad"); };
+    ASSERT_TRUE(Await(*DebugRequestAddReward({"commodityCash:9000", "commodityTGachaSquad:9"})));
+    EXPECT_TRUE(comes("gachaSupply"));
+    ASSERT_TRUE(comes("packSquad"));
+    Run(0.6f); // It slides to its place.
+    touch(*Find(Place::Button), "OFFER");
+    const OfferController* dialog = AwaitOffer();
+    ASSERT_TRUE(dialog);
+    touch(*dialog, "PURCHASE");
+    SeeRewards();
+    Run(0.5f);
+    EXPECT_EQ(countTokens(), 0) << "The tenth is the double one here, too.";
+    touch(*dialog, "CANCEL");
+    ASSERT_TRUE(reports->Find("offer_popup"));
+    EXPECT_NE(JsonValue(*reports->Find("offer_popup")).ToText().find("Button: Cancel"), std::string::npos);
+    Run(1);
+
+    std::vector<std::string> cards;
+    for (const std::string& card : GachaManager::GetDeck("Squad")->GetCards(0))
+        cards.push_back(card + ":99");
+    ASSERT_TRUE(Await(*DebugRequestAddReward(cards)));
+    Run(8);
+    EXPECT_FALSE(comes("packSquad")) << "He has all that can be in it.";
+    EXPECT_TRUE(comes("gachaSupply"));
+    LessonServices::isLessonDone = Bind([](std::string_view) { return false; });
+    Run(0.1f);
+    EXPECT_FALSE(comes("gachaSupply")) << "Beginners aren't to be distracted.";
+}
+
 TEST_F(OfferScreensTest, TellsWhyThereIsNone)
 {
     const auto reports = AnalyticsRecorder::Install();
@@ -236,6 +285,7 @@ TEST_F(OfferScreensTest, EachAskerGetsHisAnswer)
         return std::size_t(std::ranges::count_if(World::FindAllLoaded<Transform>(),
                                                  [](const Transform* each) { return !each->GetSceneObject().IsTemplate(); }));
     };
+    World::FindObject<XUICyclingOfferBanner>()->GetSceneObject().SetActive(false); // Its packs change in their own time.
     constexpr std::array types{"DieAmmo", "Travel", "DieStory", "LowEnergy", "Nothing"};
     std::size_t objects = 0;
     for (int round = 0; round < 20; ++round) {
@@ -295,7 +345,7 @@ protected:
         tabs.SelectTab(int(std::ranges::find(tabs.buttonNames, "Offers") - tabs.buttonNames.begin()), false);
         AwaitThat([] {
             return std::ranges::count_if(World::FindAllLoaded<OfferController>(),
-                                         [](const OfferController* each) { return each->GetSceneObject().IsActive(); }) == 3;
+                                         [](const OfferController* each) { return each->GetSceneObject().IsActive(); }) == 4;
         });
         Run(1);
     }
