@@ -236,7 +236,6 @@ public:
             strip->SetupView(MenuOverlay_TopStrip::View::Title);
             strip->SetupTitle(stripOwner, {.text = TextManager::Msg("TX_MENU_Cards"), .usesState = true});
         }
-        elements.lootDrops->InstallEventHandlers();
         elements.lootDrops->Populate();
         elements.playerCards->Show();
         elements.starBar->Show(CountStars());
@@ -246,7 +245,6 @@ public:
     }
     void End(int nextMode) override
     {
-        elements.lootDrops->RemoveEventHandlers();
         elements.playerCards->Release();
         chosenPicture.CleanUp();
         MenuMode::End(nextMode);

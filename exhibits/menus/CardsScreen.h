@@ -52,7 +52,7 @@ class UIElementCollection_Cards final : public UIElementCollection
     REFLECTED_OBJECT(UIElementCollection_Cards)
 
 public:
-    Ref<XUIPanelLootDropMini> lootDrops;
+    MARKED(BindEventHandlers) Ref<XUIPanelLootDropMini> lootDrops;
     Ref<XUIStarBar> starBar; ///< of the region on the map
     Ref<XUIPlayerCards> playerCards;
 

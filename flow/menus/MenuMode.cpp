@@ -124,6 +124,8 @@ void MenuMode::DoBegin(int prevMode)
 {
     MenuController::Instance()->OnUIModeBegin(Mode());
     MenuController::screenBeginning->Broadcast("screenBeginning", Mode());
+    if (UIElementCollection* elements = GetElements())
+        elements->InstallAttributedEventHandlers();
     Begin(prevMode);
 }
 
@@ -135,6 +137,8 @@ void MenuMode::DoEnd(int nextMode)
     } catch (const std::exception&) {
         Log::Exception(ClassName()); // It has ended all the same.
     }
+    if (UIElementCollection* elements = GetElements())
+        elements->RemoveAttributedEventHandlers();
     StopTransition();
     UIRoot::SetAllowedElements({});
     if (Mode() != MenuModes::boot) // What that has is shared by all screens.

@@ -28,6 +28,19 @@
 #include "ui/render/UIMeshSpawner.h"
 #include "ui/shell/links/LinkTarget.h"
 
+/// A widget that listens only during a visit.
+class RankBell final : public Component, public IUIEventHandlers
+{
+    REFLECTED_OBJECT(RankBell)
+
+public:
+    void InstallEventHandlers() override { ++*listeners; }
+    void RemoveEventHandlers() override { --*listeners; }
+
+    static inline Global<int> listeners = 0;
+};
+DESCRIBE(RankBell, Component){};
+
 class UIElementCollection_Ranks final : public UIElementCollection
 {
     REFLECTED_OBJECT(UIElementCollection_Ranks)
@@ -36,8 +49,10 @@ public:
     Ref<UIRoot> uiRootBest;
     Ref<UIRoot> uiRootOwn;
     Ref<UIRoot> uiRootForgotten;
+    Ref<RankBell> bell;
 };
-DESCRIBE(UIElementCollection_Ranks, UIElementCollection){.fields = {FIELD(uiRootBest), FIELD(uiRootOwn), FIELD(uiRootForgotten)}};
+DESCRIBE(UIElementCollection_Ranks, UIElementCollection){
+    .fields = {FIELD(uiRootBest), FIELD(uiRootOwn), FIELD(uiRootForgotten), FIELD(bell, .marker = reflect::TypeOf<BindEventHandlers>())}};
 
 class MenuMode_ElementCollection_Ranks final : public MenuMode_ElementCollectionBase
 {
@@ -205,7 +220,8 @@ protected:
         for (const MenuModes mode : {boot, map, armory, loadout, squad, challenge})
             pack.WriteObject(AssetOf(mode), EnumHelper::EnumName(mode), "UIRoot");
         pack.Write(AssetOf(leaderboard), R"({"root": true, "g": [
-            {"n": "Ranks", "i": 1, "c": [{"t": "MenuMode_ElementCollection_Ranks", "i": 2, "p": {"elements": {"uiRootBest": 4, "uiRootOwn": 6}}}]},
+            {"n": "Ranks", "i": 1, "c": [{"t": "MenuMode_ElementCollection_Ranks", "i": 2, "p": {"elements": {"uiRootBest": 4, "uiRootOwn": 6, "bell": 7}}},
+                {"t": "RankBell", "i": 7}]},
             {"n": "Best", "i": 3, "p": 1, "l": "ZubUI", "c": [{"t": "UIRoot", "i": 4}]}, {"n": "Own", "i": 5, "p": 1, "c": [{"t": "UIRoot", "i": 6}]}]})");
         pack.Bind();
         MetaConstsManager::metaConsts->devCapsMemDefaultLevelMax = 1; // So that screens needn't make room for each other.
@@ -761,7 +777,9 @@ TEST_F(MenuControllerTest, ScreensWorkWithTheElementsOfTheirTemplate)
         for (const UIRoot* root : roots)
             EXPECT_TRUE(root->GetSceneObject().IsActive() && !root->IsDeactivated());
         EXPECT_EQ(elements.uiRootBest->GetCameraUI(), MenuController::MainUICamera());
+        EXPECT_EQ(*RankBell::listeners, 1);
         GoTo(armory);
+        EXPECT_EQ(*RankBell::listeners, 0);
         EXPECT_EQ(log.Count(LogLevel::Error), visit + 1);
     }
     EXPECT_TRUE(log.Has("MenuMode_ElementCollection_Ranks : uiRootForgotten is NULL"));

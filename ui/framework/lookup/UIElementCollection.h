@@ -5,7 +5,7 @@
 //         REFLECTED_OBJECT(UIElementCollection_Shop)
 //     public:
 //         Ref<UITextBlock> uiTextBlockPrice;
-//         MARKED(BindEventHandlers) Ref<XUIButtonHelper> xuiButtonBuy;
+//         MARKED(BindEventHandlers) Ref<XUIPanelSale> sale; ///< listens while the screen is the current one
 //     };
 #pragma once
 
@@ -20,7 +20,8 @@ public:
     virtual void RemoveEventHandlers() = 0;
 };
 
-/// Marks a public field with such a widget.
+/// Marks a public field with such a widget, which then listens from the screen's beginning to its end. Buttons with WhenClicked need no
+/// mark.
 struct BindEventHandlers {
 };
 
@@ -32,7 +33,8 @@ public:
     virtual ~UIElementCollection() = default;
     const reflect::Type& GetType() const { return GetActualType(); }
 
-    /// These tell the marked widgets that were there at the first call, whatever the fields hold now.
+    /// The screen calls them when it begins and ends. They tell the marked widgets that were there at the first call, whatever the fields
+    /// hold now.
     void InstallAttributedEventHandlers();
     void RemoveAttributedEventHandlers();
 
