@@ -1,6 +1,5 @@
 #include "content/ContentApplySession.h"
 
-#include <cxxabi.h>
 #include <fmt/format.h>
 
 #include "content/AssetManager.h"
@@ -21,18 +20,6 @@ namespace
 {
 
 constexpr const char* addressPack = "cadr";
-
-/// Of what an exception is, for those who count errors.
-std::string GetTypeName(const std::exception_ptr& error)
-{
-    if (!error)
-        return "null";
-    try {
-        std::rethrow_exception(error);
-    } catch (...) {
-        return TypeName(*abi::__cxa_current_exception_type());
-    }
-}
 
 void LogError(const std::exception_ptr& error)
 {
@@ -159,7 +146,7 @@ Task<> ContentApplySession::UpdatePatches(std::shared_ptr<IProgress> progress)
         Report({"end2", ids, isWhole, static_cast<float>(Time::RealtimeSinceStart() - begin)});
         co_return;
     }
-    Report({"error2", fmt::format("{} {}", ids, GetTypeName(error)), isWhole});
+    Report({"error2", fmt::format("{} {}", ids, error ? TypeName(error) : "null"), isWhole});
     LogError(error);
 }
 

@@ -285,7 +285,7 @@ Task<> MenuMode_Map::DownloadRegion(std::string region)
     elements.buttonDownloadRegionData->downloadBar->onStarted =
         Bind([] { DynamicOfferManager::Instance()->RemoveActiveOfferType("Region"); });
     elements.buttonDownloadRegionData->downloadBar->onFailed =
-        Bind([region](const std::string& why) { AnalyticsDataManager::Instance()->LogRegionDownloadFailed(region, why); });
+        Bind([region](const std::string& kindOfError) { AnalyticsDataManager::Instance()->LogRegionDownloadFailed(region, kindOfError); });
     EnableArrows(true);
     Fade(0);
     while (!co_await elements.buttonDownloadRegionData->Download(MakeSession(region)))

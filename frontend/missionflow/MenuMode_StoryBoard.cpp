@@ -72,7 +72,9 @@ StoryRequest MenuMode_StoryBoard::BeginNaming()
     if (!lessons.IsKeySet("enterName"))
         lessons.StartTutorial("enterName");
     const std::string step(lessons.GetActiveTutorialID());
-    return {.key = "TX_STORY_" + (step.empty() ? "enterName" : step) + (IsNameProposed() ? "_random" : ""), .type = StoryType::EnterName};
+    const std::string story = "TX_STORY_" + (step.empty() ? "enterName" : step);
+    lessons.RecordAnalyticsEvent(story);
+    return {.key = story + (IsNameProposed() ? "_random" : ""), .type = StoryType::EnterName};
 }
 
 UIElement* MenuMode_StoryBoard::GetContinueButton()

@@ -4,30 +4,13 @@
 #include "content/GameAssetManager.h"
 #include "content/ProgressData.h"
 #include "core/Restart.h"
+#include "engine/TypeName.h"
 #include "flow/sessions/GameSession.h"
 #include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/shell/dialogs/ModalDialog_GenericConfirmation.h"
 #include "ui/text/NumberFormats.h"
-
-namespace
-{
-
-std::string Explain(const std::exception_ptr& error)
-{
-    try {
-        if (error)
-            std::rethrow_exception(error);
-    } catch (const std::exception& known) {
-        return known.what();
-    } catch (...) {
-        return "unknown";
-    }
-    return "no exception"; // As when the player has declined it.
-}
-
-} // namespace
 
 void XUIDownloadBar::WhenBound()
 {
@@ -68,8 +51,10 @@ Task<bool> XUIDownloadBar::Download(std::shared_ptr<GameSession> session, std::v
         co_return false;
     running = nullptr;
     Show(false);
-    if (download->Error() && onFailed)
-        onFailed(Explain(download->Exception()));
+    if (download->Error() && onFailed) {
+        const std::exception_ptr error = download->Exception();
+        onFailed(error ? TypeName(error) : "no exception"); // There is none if the player has declined it.
+    }
     co_return !download->Error();
 }
 

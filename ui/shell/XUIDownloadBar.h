@@ -33,7 +33,7 @@ public:
     void Stop();
 
     TRANSIENT Callback<void()> onStarted;
-    TRANSIENT Callback<void(const std::string& why)> onFailed;
+    TRANSIENT Callback<void(const std::string& kindOfError)> onFailed;
 
     bool tellsPercent = false;            ///< to everybody
     Ref<UITextBlock> uiTextBlockProgress; ///< otherwise only some players see it

@@ -50,10 +50,11 @@ std::string GetReason(const MetaMessage& message)
     return fmt::format("inboxReward:{}", title);
 }
 
-Task<> Collect(MetaMessage message, CardLayoutPackSetup packSetup)
+Task<> Collect(MetaMessage message, CardLayoutPackSetup packSetup, std::string touched)
 {
-    const std::optional<RewardTable> rewards = co_await Obtain(
-        {.request = Bind([id = message.internalID] { return RequestActionPost({id}); }), .received = {.reason = GetReason(message)}});
+    const std::optional<RewardTable> rewards =
+        co_await Obtain({.request = Bind([id = message.internalID] { return RequestActionPost({id}); }),
+                         .received = {.reason = GetReason(message), .context = std::move(touched)}});
     if (!rewards) {
         co_await InboxManager::Instance()->Refresh(); // He may have it already, from another device.
         co_return;
@@ -96,11 +97,11 @@ Task<> Join(MetaID id, bool hasAsked)
 
 } // namespace
 
-void AcceptMessage(const MetaMessage& message, const MessageLook& look)
+void AcceptMessage(const MetaMessage& message, const MessageLook& look, std::string touched)
 {
     const MetaID& id = message.internalID;
     if (message.msgType == MsgTypeNewCard) {
-        Start(id, Collect(message, look.packSetup));
+        Start(id, Collect(message, look.packSetup, std::move(touched)));
     } else if (message.msgType == MsgTypeCartelInvite || message.msgType == MsgTypeCartelJoinAccept) {
         Start(id, Join(id, message.msgType == MsgTypeCartelJoinAccept));
     } else if (message.msgType == MsgTypeCartelJoinDeny) {

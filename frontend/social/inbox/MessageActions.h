@@ -5,6 +5,7 @@
 
 struct MessageLook;
 
-/// Nothing happens while an earlier answer to the same message is on its way.
-void AcceptMessage(const MetaMessage& message, const MessageLook& look);
+/// Nothing happens while an earlier answer to the same message is on its way. Analytics hear of a reward with what the player has touched
+/// for it, as DescribeTouch tells it, or else with his screen only.
+void AcceptMessage(const MetaMessage& message, const MessageLook& look, std::string touched = {});
 void RejectMessage(const MetaMessage& message);

@@ -1,6 +1,7 @@
 #include "frontend/social/inbox/XUIPanelInboxItem.h"
 
 #include "cards/FriendlyIDData.h"
+#include "frontend/cards/Obtain.h"
 #include "frontend/cards/XUIMiniCard.h"
 #include "frontend/social/inbox/MessageActions.h"
 #include "ui/framework/lookup/SafeUI.h"
@@ -27,7 +28,7 @@ void XUIPanelInboxItem::WhenBound()
 {
     buttonPositive->SetEventHandler(Bind(this, [](XUIPanelInboxItem& self, UIControl& control) {
         const MetaMessage touched = self.message; // Whoever follows the link may close the page.
-        AcceptMessage(touched, *self.look);
+        AcceptMessage(touched, *self.look, DescribeTouch(*self.buttonPositive));
         if (touched.msgType == MetaMessageType::MsgTypeNewText && !touched.Text(3).empty() && self.onFollowLink)
             self.onFollowLink(touched, control);
     }));

@@ -377,6 +377,7 @@ TEST_F(DialogsTest, ADownloadThatFailsCanBeTriedAgain)
     auto& button = Widget::Make<XUIDownloadButton>(*Assets::Load<SceneObject>("templates/widgets/DownloadButton.json"),
                                                    World::FindSceneObject("Map Column")->GetTransform());
     button.onClick = Note("play");
+    button.downloadBar->onFailed = Bind([](const std::string& kindOfError) { EXPECT_EQ(kindOfError, "std::runtime_error"); });
     const auto session = std::make_shared<GameSession>(std::vector<std::string>{"gates"});
     const auto download = World::StartTask(button.Download(session));
     for (const bool fails : {true, false}) {

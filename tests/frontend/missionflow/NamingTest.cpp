@@ -1,3 +1,4 @@
+#include "analytics/SessionData.h"
 #include "engine/Log.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Application.h"
@@ -99,7 +100,13 @@ TEST_F(NamingTest, OnlyANameThatOthersCanReadIsSent)
 TEST_F(NamingTest, ALessonMayEndWithHisProfile)
 {
     TutorialManager::enableTutorial = true;
-    GoToStory(LessonServices::beginNaming());
+    const auto reports = AnalyticsRecorder::Install();
+    MetaConstsManager::metaConsts->analyticsEventSampling = {"Onboarding:100:*"};
+    SessionData::InitSamplingRates();
+    std::any story = LessonServices::beginNaming();
+    ASSERT_TRUE(reports->Find("onboarding"));
+    EXPECT_EQ(reports->Find("onboarding")->TryGet("action")->ToText(), "\"TX_STORY_enterName\"");
+    GoToStory(std::move(story));
     TutorialManager::Instance()->StartTutorial("enterName"); // The map has ended it.
     TutorialManager::Instance()->RegisterAliasedKeys("gotoProfile=1");
     Type("Zora");

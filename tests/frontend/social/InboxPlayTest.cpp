@@ -12,6 +12,7 @@
 #include "frontend/social/news/XUIPanelNews.h"
 #include "player/ProfileManager.h"
 #include "server/ServerDataManager.h"
+#include "tests/support/AnalyticsRecorder.h"
 #include "tests/support/ProgramTest.h"
 #include "ui/framework/lookup/UIHelper.h"
 #include "ui/framework/panels/UIPanel.h"
@@ -95,8 +96,10 @@ TEST_F(InboxPlayTest, PostIsReadAndCollected)
     XUIPanelInboxItem* tomorrow = FindRow("day two");
     ASSERT_TRUE(tomorrow && FindRow("Welcome"));
     EXPECT_EQ(tomorrow->buttonPositive->GetVisibility(), UIElement::VisibilityType::Collapsed) << "It's too early.";
+    const auto reports = AnalyticsRecorder::Install();
     Touch(FindRow("Welcome")->buttonPositive->GetSceneObject());
     ASSERT_TRUE(AwaitThat([] { return World::FindObject<ModalDialog_CardReward_V2>() != nullptr; }));
+    EXPECT_NE(reports->Find("receive_item")->TryGet("context")->ToText().find("Button: Positive"), std::string::npos);
     EXPECT_EQ(Cash(), 1500);
     Run(1);
     CloseDialogs();
