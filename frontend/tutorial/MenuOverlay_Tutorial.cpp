@@ -335,8 +335,12 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
         uiGridMessage->SetHorizontalAlignment(x);
         uiGridMessage->SetVerticalAlignment(y);
     };
+    const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
     if (screen == MenuModes::map && !UIRoot::IsModalActive()) { // The details have their buttons at the lower right.
-        place(Left, Vertical::Bottom, aboveRegion);
+        const Size box = uiGridMessage->GetRenderSize();
+        const float top = screenSize.height - aboveRegion * UIManager::GetDefinitionScalar() - box.height;
+        const bool hidesTile = target.element && Rect{0, top, box.width, box.height}.Overlaps(target.place); // With many events.
+        place(Left, hidesTile ? Vertical::Top : Vertical::Bottom, aboveRegion);
         return;
     }
     if (screen == MenuModes::pvp1v1Lobby) { // Its buttons fill the whole foot, and at the left are faces.
@@ -347,7 +351,6 @@ void MenuOverlay_Tutorial::PlaceMessage(const Target& target)
         place(Left, Vertical::Bottom);
         return;
     }
-    const Size screenSize = GetSceneObject().RequireComponent<UIRoot>().GetRenderSize();
     const Size size = uiGridMessage->GetDesiredSize();
     const float distance = screen == MenuModes::inGame ? 0 : size.width / 2;
     const auto hides = [&](float x, float margin) {

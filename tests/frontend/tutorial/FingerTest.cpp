@@ -22,6 +22,8 @@ namespace
 class FingerTest : public ScreenPictureTest
 {
 protected:
+    explicit FingerTest(bool isStarted = true) : ScreenPictureTest(isStarted) {}
+
     static void Show(TutorialPrompt prompt) { LessonPrompts::Instance()->SetMissionPrompt(std::move(prompt)); }
     static std::string GetTarget()
     {
@@ -139,6 +141,39 @@ TEST_F(FingerTest, TextsHaveColoursAndTheirFingerMayDrag)
     ASSERT_TRUE(from && to);
     EXPECT_TRUE(AwaitThat([&] { return isAt(to) && !isAt(from); }));
     EXPECT_TRUE(AwaitThat([&] { return isAt(from); }));
+}
+
+/// With so many events, the tiles below theirs reach down to where messages stand.
+class FingerAmongEventsTest : public FingerTest
+{
+protected:
+    FingerAmongEventsTest() : FingerTest(false)
+    {
+        std::string events;
+        for (int i = 1; i <= 4; ++i)
+            events += fmt::format(R"({}{{"Code": "hunt{}", "Type": "KillCount", "Cat": "Personal", "pinIndex": {}, "Date": "<date-1d>",
+                                         "StartHour": "<hour-1d>", "Days": 3, "FID": "commodityZombKills", "localTextID": "FoxHunt",
+                                         "RewardTable": "marketWeek", "toastSetup": ["bg:2B6CB8"]}})",
+                                  i > 1 ? ", " : "", i, i);
+        WriteDataFile("LBEvents.JSON", "[" + events + "]");
+        Start();
+        EXPECT_TRUE(AwaitMode(MenuModes::map));
+    }
+};
+
+TEST_F(FingerAmongEventsTest, TheMessageHidesNoTileThatItIsAbout)
+{
+    SetScreen(1280, 720);
+    const MenuOverlay_Tutorial& overlay = *MenuOverlay_Tutorial::GetInstance();
+    for (const char* target : {"arena", "pvp"}) {
+        Show({.message = "The arena is open: land as many hits as you can against the clock. Your first matches pay extra.",
+              .targets = {target},
+              .onContinue = Bind([] {})});
+        ASSERT_TRUE(AwaitThat([&] { return overlay.GetTrackingElement() && IsMessageShown(); })) << target;
+        Run(0.1f);
+        const Rect message = *UIHelper::GetScreenRect(*overlay.uiGridMessage);
+        EXPECT_FALSE(message.Overlaps(*UIHelper::GetScreenRect(*overlay.GetTrackingElement()))) << target;
+    }
 }
 
 TEST_F(FingerTest, LooksRight)
