@@ -156,7 +156,7 @@ TEST_F(StoreTest, WhoLacksEnergyGetsSome)
     TouchButton(*dialog->buttonBuySingle);
     EXPECT_TRUE(AwaitThat([&] { return !starting.IsRunning(); }));
     EXPECT_EQ(starting.GetResult()->value(), 1);
-    EXPECT_EQ(Player().Hard(), hard - 2);
+    EXPECT_EQ(Player().Hard(), hard - 1);
 
     // Gold pays for what an advert would bring, also where there are none.
     const std::int64_t before = Player().Hard();
@@ -482,7 +482,7 @@ TEST_F(StoreTest, WhateverBecomesOfARequestEachThingIsPaidForOnce)
         std::int64_t price;
     };
     const Ware wares[] = {
-        {"PurchaseEnergy", [] { return RequestPurchaseEnergy("commodityEnergy", 1); }, "commodityEnergy", 1, "commodityHard", 2},
+        {"PurchaseEnergy", [] { return RequestPurchaseEnergy("commodityEnergy", 1); }, "commodityEnergy", 1, "commodityHard", 1},
         {"Advert", [] { return RequestAdvertReward(AdManager::GetName(Zone::Energy), true); }, "commodityEnergy", 2, "commodityHard", 1},
         {"PurchaseItem", [] { return RequestPurchaseItem("weaponRifleSparrow"); }, "weaponRifleSparrow", 1, "commodityCash", 400},
     };
