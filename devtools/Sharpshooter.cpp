@@ -33,15 +33,34 @@ bool IsOnCharge(const Transform& eye)
 Vector2 GetWay(const Camera& camera, Vector3 target)
 {
     const Vector3 place = camera.WorldToViewport(target);
-    return place.z > 0 ? Vector2{(place.x - 0.5f) * float(Screen::width), (place.y - 0.5f) * float(Screen::height)} : Vector2{300, 0};
+    if (place.z <= 0) // Left and right are exchanged there.
+        return {place.x < 0.5f ? 300.f : -300.f, 0};
+    return {(place.x - 0.5f) * float(Screen::width), (place.y - 0.5f) * float(Screen::height)};
 }
 
 } // namespace
 
-std::optional<Sharpshooter::Target> Sharpshooter::FindTarget() const
+std::optional<Vector3> Sharpshooter::FindAim(const AIBrain& enemy, Vector3 eye) const
 {
     constexpr Vector3 upToFace{0, 0.08f, 0}; // From where the head begins.
 
+    const auto isInSight = [&](Vector3 place) {
+        const Vector3 way = Normalize(place - eye);
+        const auto hit = Physics::Cast({eye + way * 2, way}, 100); // His own figure stands around his eye.
+        return hit && hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() == &enemy;
+    };
+    CharController& figure = *enemy.OwnerChar();
+    const Transform* chest = figure.GetAnimBone(AnimBoneID::Shoulders); // Not all have bones.
+    const Transform* head = figure.GetAnimBone(AnimBoneID::Head);
+    if (const Vector3 body = (chest ? *chest : enemy.GetTransform()).GetPosition(); !(atHeads && head) && isInSight(body))
+        return body;
+    if (head && isInSight(head->GetPosition() + upToFace))
+        return head->GetPosition() + upToFace;
+    return std::nullopt;
+}
+
+std::optional<Sharpshooter::Target> Sharpshooter::FindTarget() const
+{
     const Camera* camera = PlayerController::GetMainCamera();
     if (!camera)
         return std::nullopt;
@@ -51,15 +70,13 @@ std::optional<Sharpshooter::Target> Sharpshooter::FindTarget() const
     for (AIBrain* brain : AIBrainManager::Instance()->BrainList()) {
         if (!brain->GetSceneObject().IsActive() || brain->IsDead() || !brain->IsEnemy(true, false))
             continue;
-        CharController& figure = *brain->OwnerChar();
-        const Transform* bone = figure.GetAnimBone(atHeads ? AnimBoneID::Head : AnimBoneID::Shoulders); // Not all have bones.
-        const Vector3 aim = bone ? bone->GetPosition() + (atHeads ? upToFace : Vector3::zero) : brain->GetTransform().GetPosition();
-        const Vector3 way = Normalize(aim - eye.GetPosition());
-        const float angle = AngleBetween(eye.GetForward(), way) - (IsUrgent(*brain) ? 180.f : 0.f);
-        const auto hit = Physics::Cast({eye.GetPosition() + way * 2, way}, 100); // His own figure stands around his eye.
-        if (angle < least && hit && hit->collider->GetSceneObject().GetComponentInParent<AIBrain>() == brain) {
+        const std::optional<Vector3> aim = FindAim(*brain, eye.GetPosition());
+        if (!aim)
+            continue;
+        const float angle = AngleBetween(eye.GetForward(), *aim - eye.GetPosition()) - (IsUrgent(*brain) ? 180.f : 0.f);
+        if (angle < least) {
             least = angle;
-            best = Target{brain, aim};
+            best = Target{.enemy = brain, .aim = *aim, .place = brain->GetTransform().GetPosition()};
         }
     }
     return best;
@@ -72,18 +89,21 @@ Sharpshooter::Aim Sharpshooter::Look(float seconds)
 
     const std::optional<Target> target = FindTarget();
     const std::optional<Target> before = std::exchange(last, target);
-    const bool isSame = target && before && before->enemy == target->enemy && seconds > 0;
-    seen = isSame ? seen + seconds : 0;
+    if (known && known->IsDead())
+        known = nullptr; // Whoever comes next may have the same brain.
     if (!target)
         return {};
+    const bool isSame = before && before->enemy == target->enemy && seconds > 0;
+    seen = target->enemy == known ? seen + seconds : 0;
+    known = target->enemy;
     const Camera& camera = *PlayerController::GetMainCamera();
     // Who rides past is somewhere else when the bullet comes.
     const Vector3 step = isSame ? target->place - before->place : Vector3::zero;
-    const float flight = Distance(camera.GetTransform().GetPosition(), target->place) / bulletSpeed;
-    const Vector3 place = target->place + step * (isSame ? flight / seconds : 0);
+    const float flight = Distance(camera.GetTransform().GetPosition(), target->aim) / bulletSpeed;
+    const Vector3 place = target->aim + step * (isSame ? flight / seconds : 0);
     const Vector2 way = GetWay(camera, place);
     const Vector2 drift = GetWay(camera, place + step) - way; // Until the picture is drawn.
-    const float distance = std::hypot(way.x, way.y);
-    const bool isOnTarget = distance < 6 || IsOnCharge(camera.GetTransform());
-    return {.turn = way * std::min(0.6f, fastest / std::max(distance, 1.f)) + drift, .fires = isOnTarget && seen > reaction};
+    const Vector2 turn = way * 0.6f + drift;
+    const bool isOnTarget = std::hypot(way.x, way.y) < 6 || IsOnCharge(camera.GetTransform());
+    return {.turn = turn * std::min(1.f, fastest / std::max(std::hypot(turn.x, turn.y), 1.f)), .fires = isOnTarget && seen > reaction};
 }

@@ -28,16 +28,20 @@ public:
     Aim Look(float seconds);
 
     float reaction = 0.4f; ///< that moment, in seconds
-    bool atHeads = false;  ///< or else at the chest
+    bool atHeads = false;  ///< or else at the chest, where it shows
 
 private:
     struct Target {
         Ref<const AIBrain> enemy;
-        Vector3 place;
+        Vector3 aim;
+        Vector3 place; ///< where he stands
     };
     /// That enemy, unless he is behind something.
     std::optional<Target> FindTarget() const;
+    /// Where to hit him: at the head also if only that looks out of his cover.
+    std::optional<Vector3> FindAim(const AIBrain& enemy, Vector3 eye) const;
 
     std::optional<Target> last; ///< of the last look
-    float seen = 0;             ///< for how long there has been that target, in seconds
+    Ref<const AIBrain> known;   ///< of the last target, who may hide for a while
+    float seen = 0;             ///< for how long he has been in sight, in seconds
 };

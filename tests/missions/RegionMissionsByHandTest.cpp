@@ -84,11 +84,13 @@ protected:
     {
         ASSERT_TRUE(PlayWellArmed(set, mission, region));
         const auto find = [](const char* name) { return ScenarioManager::Instance()->FindSpawnByMarkupID(name); };
-        EXPECT_GT(find(boss)->GetBrain()->MaxHealth(), 5 * PlayerController::GetActivePlayer()->GetWeapon()->GetWeaponStats()->shotDamage);
+        const float hits =
+            find(boss)->GetBrain()->MaxHealth() / PlayerController::GetActivePlayer()->GetWeapon()->GetWeaponStats()->shotDamage;
+        EXPECT_GT(hits, 5);
         EXPECT_FALSE(find(helper)->GetBrain());
         const float time = Fight(0.8f);
         EXPECT_TRUE(GetMission().missionSuccess);
-        EXPECT_GT(time, 20);
+        EXPECT_GT(time, hits) << "Each shot takes a second.";
         EXPECT_LT(time, 120);
         EXPECT_TRUE(find(helper)->GetBrain()) << "He has called for help.";
         EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
@@ -211,7 +213,7 @@ TEST_F(RegionMissionsByHandTest, NoMissionOfTheIslandsIsWonBeforeItsMoment)
         SCOPED_TRACE(each.moment);
         ASSERT_TRUE(PlayWellArmed(each.set, each.mission, "RegionISL"));
         EXPECT_FALSE(each.hasCome());
-        EXPECT_LT(Fight(2), 100);
+        EXPECT_LT(Fight(0.4f), 100);
         EXPECT_TRUE(GetMission().missionSuccess);
         EXPECT_TRUE(each.hasCome());
         LeaveResult();
