@@ -7,6 +7,7 @@
 #include "flow/LessonServices.h"
 #include "frontend/store/offers/OfferLayouts.h"
 #include "frontend/store/shop/ShopContent.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "timeline/EaseValue.h"
 
 using enum UIElement::VisibilityType;
@@ -18,21 +19,23 @@ constexpr float timeOfEach = 8; ///< in seconds
 constexpr float slideDuration = 0.5f;
 constexpr float slideStart = -70; ///< in layout units
 
-/// Those of the shop that have a banner, and that he can use.
+/// As long as he learns how to play, nothing is praised to him.
+bool IsBeginner()
+{
+    return !LessonServices::isLessonDone("mapIconsUnlocked") || !LessonServices::lessonValue("hideAllButCampaign").empty();
+}
+
+/// Those of the shop that have a banner, and that he can use. Tests and tools see none, as with other offers.
 std::vector<CardEventManager::EventDetails> GetPacks()
 {
+    if (!*TutorialManager::enableTutorial || IsBeginner())
+        return {};
     std::vector<CardEventManager::EventDetails> packs = GetShopPacks();
     std::erase_if(packs, [](const CardEventManager::EventDetails& pack) {
         const OfferItemData offer(pack);
         return offer.meta.buttonLayout.empty() || HasAllCardsOf(MetaPurchaseManager::GetPurchaseItem(offer.id));
     });
     return packs;
-}
-
-/// As long as he learns how to play, nothing is praised to him.
-bool IsBeginner()
-{
-    return !LessonServices::isLessonDone("mapIconsUnlocked") || !LessonServices::lessonValue("hideAllButCampaign").empty();
 }
 
 } // namespace

@@ -38,7 +38,6 @@
 #include "frontend/raids/RaidSlots.h"
 #include "frontend/social/Inbox.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
-#include "frontend/store/offers/XUICyclingOfferBanner.h"
 #include "player/MissionRequests.h"
 #include "player/PostRequests.h"
 #include "player/ProfileManager.h"
@@ -474,7 +473,6 @@ TEST_F(EventPlayer, FightsTheBossThatHeHasFound)
 TEST_F(EventPlayer, IsNeverCaught)
 {
     ASSERT_TRUE(Begin());
-    World::FindObject<XUICyclingOfferBanner>()->GetSceneObject().SetActive(false); // Its packs change in their own time.
     const auto openAll = [this](const std::string& faults = "") {
         for (int type = 1; type <= static_cast<int>(LeaderboardEventType::PvP); ++type) {
             SCOPED_TRACE(type);

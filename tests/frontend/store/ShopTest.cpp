@@ -17,7 +17,6 @@
 #include "frontend/store/StoreOffers.h"
 #include "frontend/store/offers/DynamicOfferManager.h"
 #include "frontend/store/offers/OfferController.h"
-#include "frontend/store/offers/XUICyclingOfferBanner.h"
 #include "frontend/store/packs/XUIPanelPurchaseCardPack.h"
 #include "frontend/store/shop/MenuOverlay_ShopFoldout.h"
 #include "frontend/store/shop/ShopNews.h"
@@ -68,7 +67,6 @@ protected:
         Preferences::SetInt("ADS_CONSENT_GRANTED", 1);
         Start();
         EXPECT_TRUE(AwaitMode(MenuModes::map));
-        World::Destroy(&World::FindObject<XUICyclingOfferBanner>()->GetSceneObject()); // Its packs change in their own time.
         Run(0.5f);
     }
 

@@ -15,7 +15,6 @@
 #include "frontend/store/offers/InterstitialOfferManager.h"
 #include "frontend/store/offers/ModalDialog_DynamicOffer.h"
 #include "frontend/store/offers/OfferLayouts.h"
-#include "frontend/store/offers/XUICyclingOfferBanner.h"
 #include "frontend/store/packs/ModalDialog_CardPack.h"
 #include "frontend/tutorial/TutorialManager.h"
 #include "platform/SettingsManager.h"
@@ -157,6 +156,8 @@ TEST_F(OfferScreensTest, FramesKeepTheirCornersInAnotherWindow)
 
 TEST_F(OfferScreensTest, PacksTakeTurnsOnTheMap)
 {
+    TutorialManager::enableTutorial = true;
+    MetaConstsManager::metaConsts->onboardingForceOff = true; // He has had all lessons.
     const auto reports = AnalyticsRecorder::Install();
     const auto comes = [](std::string_view pack) {
         constexpr float timeOfEach = 8;
@@ -285,7 +286,6 @@ TEST_F(OfferScreensTest, EachAskerGetsHisAnswer)
         return std::size_t(std::ranges::count_if(World::FindAllLoaded<Transform>(),
                                                  [](const Transform* each) { return !each->GetSceneObject().IsTemplate(); }));
     };
-    World::FindObject<XUICyclingOfferBanner>()->GetSceneObject().SetActive(false); // Its packs change in their own time.
     constexpr std::array types{"DieAmmo", "Travel", "DieStory", "LowEnergy", "Nothing"};
     std::size_t objects = 0;
     for (int round = 0; round < 20; ++round) {
@@ -345,7 +345,7 @@ protected:
         tabs.SelectTab(int(std::ranges::find(tabs.buttonNames, "Offers") - tabs.buttonNames.begin()), false);
         AwaitThat([] {
             return std::ranges::count_if(World::FindAllLoaded<OfferController>(),
-                                         [](const OfferController* each) { return each->GetSceneObject().IsActive(); }) == 4;
+                                         [](const OfferController* each) { return each->GetSceneObject().IsActive(); }) == 3;
         });
         Run(1);
     }
