@@ -60,7 +60,7 @@ void XUICyclingOfferBanner::Hide()
 
 void XUICyclingOfferBanner::UpdateVisibility(bool isAllowed)
 {
-    GetSceneObject().RequireComponent<UIElement>().SetVisibility(isAllowed && requestedVisible && !IsBeginner() ? Visible : Hidden);
+    GetSceneObject().RequireComponent<UIElement>().SetVisibility(isAllowed && requestedVisible ? Visible : Hidden);
 }
 
 void XUICyclingOfferBanner::EachFrame()

@@ -196,7 +196,7 @@ TEST_F(OfferScreensTest, PacksTakeTurnsOnTheMap)
     EXPECT_FALSE(comes("packSquad")) << "He has all that can be in it.";
     EXPECT_TRUE(comes("gachaSupply"));
     LessonServices::isLessonDone = Bind([](std::string_view) { return false; });
-    Run(0.1f);
+    Run(8);
     EXPECT_FALSE(comes("gachaSupply")) << "Beginners aren't to be distracted.";
 }
 
