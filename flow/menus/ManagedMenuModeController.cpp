@@ -3,6 +3,7 @@
 #include "core/EnumHelper.h"
 #include "core/Restart.h"
 #include "engine/Time.h"
+#include "engine/World.h"
 #include "flow/boot/GameFlowController.h"
 #include "flow/menus/Interstitials.h"
 #include "flow/menus/MenuController.h"
@@ -17,6 +18,7 @@
 #include "player/ProfileManager.h"
 #include "server/RequestHandle.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
 
 namespace
 {
@@ -50,24 +52,67 @@ struct Unblocked {
     Unblocked(const Unblocked&) = delete;
 };
 
-/// Neither the cover nor the sign that something loads hides it.
-Task<> ShowBetweenScreens(Task<> dialog)
-{
-    const auto* icon = TransitionLoadingIcon::Instance();
-    const bool hadIcon = icon && icon->Showing();
-    const bool wasCovered = MenuController::GetIsTransitionCameraEnabled();
-    if (hadIcon)
-        TransitionLoadingIcon::Show(false, "");
-    if (wasCovered)
-        MenuController::Instance()->DisableGenericTransition();
+/// While it lives, no sign of loading lies on what the player is shown.
+struct NoLoadingIcon {
+    NoLoadingIcon() : hadIcon(TransitionLoadingIcon::Instance() && TransitionLoadingIcon::Instance()->Showing())
     {
-        const Unblocked unblocked;
-        co_await std::move(dialog);
+        if (hadIcon)
+            TransitionLoadingIcon::Show(false, "");
     }
-    if (hadIcon)
-        TransitionLoadingIcon::Show(true, "", iconDelay);
-    if (wasCovered)
-        MenuController::Instance()->EnableGenericTransition(true, MenuController::Instance()->defaultTransitionZIndex);
+    ~NoLoadingIcon()
+    {
+        if (hadIcon)
+            TransitionLoadingIcon::Show(true, "", iconDelay);
+    }
+    NoLoadingIcon(const NoLoadingIcon&) = delete;
+
+    const bool hadIcon;
+};
+
+/// What comes between two screens. It ends with their change at the latest.
+struct RunningStep {
+    explicit RunningStep(Task<> step)
+    {
+        std::ranges::copy(UIRoot::GetActiveModalRoots(), std::back_inserter(earlier));
+        task = World::StartTask(std::move(step));
+    }
+    RunningStep(const RunningStep&) = delete;
+    ~RunningStep() { task.Stop(); }
+
+    /// The sign that somebody waits for the server is none.
+    bool ShowsDialog() const
+    {
+        return task.IsRunning() && std::ranges::any_of(UIRoot::GetActiveModalRoots(), [this](const UIRoot* root) {
+                   return !root->GetExcludeFromModalDepth() && std::ranges::find(earlier, root, &Ref<UIRoot>::Get) == earlier.end();
+               });
+    }
+
+    std::vector<Ref<UIRoot>> earlier; ///< dialogs of the screen before, with which they end
+    TaskHandle task;
+};
+
+/// Neither the cover nor the sign that something loads hides its dialogs. It may have none: a script may find no offer.
+Task<> ShowBetweenScreens(Task<> dialogs)
+{
+    const RunningStep step(std::move(dialogs));
+    while (step.task.IsRunning()) {
+        if (!step.ShowsDialog()) {
+            co_await NextFrame{};
+            continue;
+        }
+        const bool wasCovered = MenuController::GetIsTransitionCameraEnabled();
+        if (wasCovered)
+            MenuController::Instance()->DisableGenericTransition();
+        {
+            const NoLoadingIcon noIcon;
+            const Unblocked unblocked;
+            while (step.ShowsDialog())
+                co_await NextFrame{};
+        }
+        if (wasCovered)
+            MenuController::Instance()->EnableGenericTransition(true, MenuController::Instance()->defaultTransitionZIndex);
+    }
+    co_await step.task; // For its error.
 }
 
 bool IsOneOf(MenuModes mode, std::initializer_list<MenuModes> modes)
@@ -286,8 +331,10 @@ Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMo
         co_return;
     const auto isDue = [=, this](const ScreenStep& step) { return !exitsAfterChange && step.isDue(thisMode, nextMode); };
     if (thisMode != MenuModes::noMode) {
-        if (IsInterstitialDue(thisMode, nextMode) && isDue(ScreenSteps::advert))
+        if (IsInterstitialDue(thisMode, nextMode) && isDue(ScreenSteps::advert)) {
+            const NoLoadingIcon noIcon; // An advert is no dialog.
             co_await ShowBetweenScreens(ScreenSteps::advert.show(thisMode, nextMode));
+        }
         if (isDue(ScreenSteps::dailyRewards))
             co_await ShowBetweenScreens(ScreenSteps::ShowDailyRewards(thisMode, nextMode));
         if (isDue(ScreenSteps::vipOffer))

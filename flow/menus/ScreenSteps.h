@@ -12,7 +12,7 @@ struct MenuModeData;
 struct ScreenStep {
     /// Whether it is to be shown on the way from one screen to the other.
     Hook<bool(MenuModes from, MenuModes to)> isDue{[](MenuModes, MenuModes) { return false; }};
-    /// Ends when the player is done with it.
+    /// Ends when the player is done with it. All stays covered until it shows a dialog.
     Hook<Task<>(MenuModes from, MenuModes to)> show{[](MenuModes, MenuModes) -> Task<> { co_return; }};
 };
 

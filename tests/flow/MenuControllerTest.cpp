@@ -740,10 +740,18 @@ TEST_F(MenuControllerTest, ThePlayerCanPressWhatComesBetweenScreens)
     Start();
     Run();
     const auto isFree = [] { return UIManager::GetProcessControlEvents() && !MenuController::GenericTransitionActive(); };
-    const TaskSource<> answer;
-    ComeBetweenScreens(ScreenSteps::vipOffer, [answer]() -> Task<> { co_await answer; });
+    const TaskSource<> found, answer;
+    ComeBetweenScreens(ScreenSteps::vipOffer, [found, answer]() -> Task<> {
+        co_await found;
+        auto& dialog = SceneObject::Create("Dialog").AddComponent<UIRoot>();
+        dialog.SetModal(true);
+        co_await answer;
+        World::Destroy(&dialog.GetSceneObject());
+    });
     MenuController::TransitionToMode(armory);
-    EXPECT_FALSE(isFree());
+    Run();
+    EXPECT_FALSE(isFree()) << "It may find nothing to show.";
+    found.Set();
     Run();
     EXPECT_TRUE(isFree());
     answer.Set();

@@ -261,19 +261,27 @@ TEST_F(OfferScreensTest, HelpsAfterTwoDefeatsButNotAtOnce)
 TEST_F(OfferScreensTest, OtherOffersComeWhenHeReturnsToTheMap)
 {
     TutorialManager::enableTutorial = true;
-    TutorialManager::Instance()->Consume("playBoss1"); // Before that, and when the game runs for the first time, none comes.
-    Offers().LogFirstLaunch(false);
-    const auto go = [](MenuModes from, MenuModes to) {
-        return World::StartTask(InterstitialOfferManager::Instance()->RequestOffer(from, to));
-    };
-    EXPECT_TRUE(Await(go(MenuModes::armory, MenuModes::map)));
-    EXPECT_TRUE(Await(go(MenuModes::inGame, MenuModes::armory)));
-    const auto offering = go(MenuModes::armory, MenuModes::map);
+    MetaConstsManager::metaConsts->onboardingForceOff = true; // He has had all lessons.
+    MetaConstsManager::metaConsts->uiVIPEnabled = false;
+    Offers().LogFirstLaunch(false); // When the game runs for the first time, none comes.
+    for (const bool hasPlayed : {false, true}) {
+        if (hasPlayed)
+            EXPECT_TRUE(Await(World::StartTask(InterstitialOfferManager::Instance()->RequestOffer(MenuModes::inGame, MenuModes::armory))));
+        MenuController::TransitionToMode(MenuModes::armory);
+        ASSERT_TRUE(AwaitMode(MenuModes::armory));
+        MenuController::TransitionToMode(MenuModes::map);
+        ASSERT_TRUE(AwaitThat([] { return MenuController::GenericTransitionActive(); }));
+        const auto isOnMap = [] { return MenuController::GetMode() == MenuModes::map; };
+        ASSERT_TRUE(AwaitThat([&] { return isOnMap() || !MenuController::GenericTransitionActive(); }));
+        EXPECT_EQ(isOnMap(), !hasPlayed) << "Only an offer lifts the cover before he is there.";
+        if (!hasPlayed)
+            ASSERT_TRUE(AwaitMode(MenuModes::map));
+    }
     const OfferController* shown = AwaitOffer();
     ASSERT_TRUE(shown);
     EXPECT_EQ(shown->GetData().id, "starterCash");
     Press(KeyCode::Escape);
-    EXPECT_TRUE(Await(offering));
+    EXPECT_TRUE(AwaitMode(MenuModes::map));
 }
 
 /// From every side at once, while every tenth request fails and some layouts are broken.
