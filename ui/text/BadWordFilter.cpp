@@ -67,6 +67,14 @@ char32_t ReadDigit(char32_t letter)
     return letter >= U'0' && letter <= U'9' ? meant[letter - U'0'] : letter;
 }
 
+/// Whether it can be a number with its unit, such as "600k", or a short name, such as "F49".
+bool IsNumber(std::u32string_view word)
+{
+    constexpr std::size_t longestName = 4;
+    const auto areDigits = [](std::u32string_view part) { return part.find_first_not_of(U"0123456789.") == std::u32string_view::npos; };
+    return areDigits(word.substr(0, word.size() - 1)) || (word.size() <= longestName && areDigits(word.substr(1)));
+}
+
 /// Those that have the letter at that place. All of them are longer, and the same up to there.
 std::span<const std::u32string> Narrow(std::span<const std::u32string> words, std::size_t place, char32_t letter)
 {
@@ -75,17 +83,18 @@ std::span<const std::u32string> Narrow(std::span<const std::u32string> words, st
 }
 
 /// Where the longest of the words ends that begin at the index; the index itself if there is none. Of parts, only those that count within
-/// other words. What has more digits than letters is a number, as "600k".
+/// other words.
 std::size_t FindEnd(std::span<const std::u32string> words, const FoldedText& text, std::size_t index, bool isPart)
 {
-    std::size_t longest = index, digits = 0;
-    const std::size_t first = isPart ? 1 : 0;
+    std::size_t longest = index;
+    bool hasReadDigits = false;
     if (isPart)
         words = Narrow(words, 0, partSign);
-    for (std::size_t end = index, length = first; !words.empty(); ++end, ++length) {
+    for (std::size_t end = index, length = isPart ? 1 : 0; !words.empty(); ++end, ++length) {
         // All these words begin as the text does up to here. If one of them ends here, it is the first.
         if (words.front().size() == length) {
-            if ((isPart || text.IsBetweenWords(end)) && 2 * digits <= length - first)
+            if ((isPart || text.IsBetweenWords(end)) &&
+                !(hasReadDigits && IsNumber(std::u32string_view(text.letters).substr(index, end - index))))
                 longest = end;
             words = words.subspan(1);
         }
@@ -94,7 +103,7 @@ std::size_t FindEnd(std::span<const std::u32string> words, const FoldedText& tex
         if (end == text.letters.size())
             break;
         const std::span<const std::u32string> next = Narrow(words, length, text.letters[end]);
-        digits += next.empty() ? 1 : 0;
+        hasReadDigits = hasReadDigits || next.empty();
         words = next.empty() ? Narrow(words, length, ReadDigit(text.letters[end])) : next;
     }
     return longest;

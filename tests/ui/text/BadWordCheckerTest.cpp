@@ -95,7 +95,7 @@ TEST(BadWordCheckerTest, TheGamesOwnListsKnowInsultsOfBothLanguages)
         manager->SetDefaultLanguage(language);
         manager->SelectLanguage();
         for (const char* insult : {"You ASSHOLE!", "fuck off, idiot", "kill yourself", "Du Hurensohn", "ARSCHLÖCHER", "halt die Fresse",
-                                   "FuckfacAnn", "sh1t", "f.u.c.k"})
+                                   "FuckfacAnn", "sh1t", "5h17", "n1663r", "f46607", "f.u.c.k"})
             EXPECT_TRUE(BadWordChecker::Contains(insult)) << language << ": " << insult;
         for (const char* innocent : {"Scunthorpe United", "Johnny Depp", "Das Ass ist ein dicker Klassiker", "Marschieren im Schrank",
                                      "A classic assassin in the cockpit", "Ich bin hell begeistert",
