@@ -67,9 +67,10 @@ const PurchaseItem* ChoosePackPurchase(const std::string& usualID, const std::st
     for (const std::string& cost : guaranteed ? guaranteed->costs : std::vector<std::string>())
         if (const auto tokens = CardAmount::Read(cost); tokens && tokens->friendlyID.starts_with(tokenPrefix)) {
             // The purchase that takes the tokens counts, too.
-            const std::int64_t left = tokens->count + 1 - ProfileManager::Instance()->Commodity(tokens->friendlyID);
+            const std::int64_t turns = std::max<std::int64_t>(tokens->count, 0) + 1;
+            const std::int64_t left = turns - ProfileManager::Instance()->Commodity(tokens->friendlyID) % turns;
             if (untilGuaranteed)
-                *untilGuaranteed = left == 0 ? tokens->count + 1 : left;
+                *untilGuaranteed = left;
             return left == 1 ? guaranteed : usual;
         }
     return usual;

@@ -83,7 +83,7 @@ TEST_F(CardPackTest, ATimelineBesideItsModelMovesAPartOfThat)
 TEST_F(CardPackTest, TheTenthIsSureToBeGood)
 {
     EXPECT_FALSE(Does(RequestPurchaseItem("packSquadSure"))) << "He has no tokens.";
-    ASSERT_TRUE(Does(DebugRequestAddReward({"commodityCash:90000", "commodityTGachaSquad:8"})));
+    ASSERT_TRUE(Does(DebugRequestAddReward({"commodityCash:90000", "commodityTGachaSquad:18"}))); // Others also bring some.
     const auto visit = World::StartTask(ModalDialog_CardPack::Sell(MakePack()));
     AwaitThat([] { return ModalDialogPrefabBase::FindOpen<ModalDialog_CardPack>() && !UIHelper::IsWaitingForServer(); });
     Run(0.5f);
@@ -91,7 +91,7 @@ TEST_F(CardPackTest, TheTenthIsSureToBeGood)
     EXPECT_FALSE(World::StartTask(ModalDialog_CardPack::Sell(MakePack())).IsRunning()) << "One at a time.";
     const auto* panel = World::FindObject<XUIPanelPurchaseCardPack>();
     ASSERT_TRUE(panel);
-    for (const auto& [left, tokensAfter] : {std::pair("2", 9), {"1", 0}, {"10", 1}}) {
+    for (const auto& [left, tokensAfter] : {std::pair("2", 19), {"1", 10}, {"10", 11}}) {
         EXPECT_EQ(panel->uiTextBlockPackInfo->GetText(), TextManager::Msg("TX_OFFER_Dialog_PackSquad", {{"<VALUE>", left}}));
         Touch(panel->buttonPurchase->GetSceneObject());
         AwaitThat([] { return ModalDialog_CardReward_V2::IsActive(); });
@@ -108,12 +108,12 @@ TEST_F(CardPackTest, TheTenthIsSureToBeGood)
     Touch(panel->buttonPurchase->GetSceneObject());
     EXPECT_TRUE(AwaitThat([] { return !UIHelper::IsWaitingForServer(); }));
     Run(0.5f);
-    EXPECT_EQ(CountTokens(), 1);
+    EXPECT_EQ(CountTokens(), 11);
     EXPECT_TRUE(ModalDialog_GenericConfirmation::IsActive()) << "He is told.";
     Press(KeyCode::Escape);
     Run(0.5f);
     Touch(panel->buttonPurchase->GetSceneObject());
-    EXPECT_TRUE(AwaitThat([] { return CountTokens() == 2; }));
+    EXPECT_TRUE(AwaitThat([] { return CountTokens() == 12; }));
     AwaitThat([] {
         if (auto* rewards = World::FindObject<ModalDialog_CardReward_V2>())
             rewards->ForceNextCard();
