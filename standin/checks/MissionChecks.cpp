@@ -243,6 +243,8 @@ const RecordCheck<MetaCampaignData> regions("Campaign.JSON", [](ContentMistakes&
     mistakes.Expect(missions != nullptr, "regionID", "file", file);
     if (!missions)
         return;
+    if (region.mapPrefabAsset.empty() && !missions->missions.empty())
+        mistakes.Report("mapPrefabAsset", "without its model, the map has no places for its missions");
     const bool hasOrders = CheckOrders(mistakes, *missions, region);
     mistakes.file = file;
     for (std::size_t i = 0; i < missions->missions.size(); ++i) {

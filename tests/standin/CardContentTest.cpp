@@ -32,6 +32,7 @@ TEST(CardContentTest, NamesWhereAMistakeIs)
         "objective1Fail": "exit>=1", "objective1FailText": "exit:TX_Escaped|playerSniped:TX_Perk_perkCalm_Name",
         "recWeaponSpec6": ["Type:rifle", "Damage:wpartBow_1:3"], "prevMissions": ["hills:7"]}])-");
     const std::vector<std::string> mistakes{
+        "Campaign.JSON:1: Coast: mapPrefabAsset: without its model, the map has no places for its missions",
         "Campaign.JSON:1: Coast: unlockCriteria: Mis-matched parentheses in expression",
         "Campaign.JSON:2: Cove: name: there is no text TX_MISSION_Cove_Location",
         "Campaign.JSON:2: Cove: regionID: there is no file Cove.JSON",
