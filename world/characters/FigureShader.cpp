@@ -39,6 +39,8 @@ constexpr std::string_view bodyFragment = R"(
 uniform vec4 _RimDir;
 uniform vec4 _RimColor;
 uniform vec4 _SpecDir;
+uniform vec4 _UISpecDir;
+uniform float _IsMenu; // The camera only shows figures of menus.
 uniform vec4 zubUnscaledTime;
 
 in vec3 atRest;
@@ -114,7 +116,7 @@ void main()
     mat3 toWorld = mat3(right, cross(CameraDirection.xyz, right), CameraDirection.xyz);
     float rim = 1.0 - max(-dot(view, upright), 0.0);
     result += _RimColor.rgb * rim * rim * max(dot(upright, toWorld * _RimDir.xyz), 0.0);
-    result += _Shine * pow(max(dot(reflect(view, upright), toWorld * _SpecDir.xyz), 0.0), 12.0);
+    result += _Shine * pow(max(dot(reflect(view, upright), toWorld * (_IsMenu > 0.0 ? _UISpecDir : _SpecDir).xyz), 0.0), 12.0);
     result = mix(result, _FresnelColor.rgb, _FresnelColor.a * pow(rim, max(_FresnelPower, 0.01)));
 #ifdef HOLO_ON
     result = mix(result, _DissolveColor.rgb, 0.3 + 0.5 * rim);

@@ -1,7 +1,9 @@
 #include "world/characters/FigureShaderControllers.h"
 
+#include "core/Layers.h"
 #include "engine/Time.h"
 #include "engine/Transform.h"
+#include "engine/graphics/Camera.h"
 #include "engine/graphics/Material.h"
 
 namespace
@@ -16,6 +18,23 @@ void SetDirection(PropertyId property, Vector3 direction)
 }
 
 } // namespace
+
+void CharacterShaderController::WhenEnabled()
+{
+    Camera::beforeDrawing->Add(Bind<&CharacterShaderController::BeforeDrawing>(this));
+}
+
+void CharacterShaderController::WhenDisabled()
+{
+    Camera::beforeDrawing->Remove(Bind<&CharacterShaderController::BeforeDrawing>(this));
+}
+
+void CharacterShaderController::BeforeDrawing(Camera& camera)
+{
+    static const PropertyId isMenu("_IsMenu");
+    const auto shows = [&](Layers layer) { return (camera.cullingMask >> static_cast<int>(layer) & 1) != 0; };
+    Shader::globals->SetFloat(isMenu, shows(Layers::ZubUI_Character) && !shows(Layers::Default) ? 1 : 0);
+}
 
 void CharacterShaderController::EachFrame()
 {

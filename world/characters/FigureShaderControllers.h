@@ -6,6 +6,7 @@
 #include "core/ObjectPool.h"
 #include "engine/Math.h"
 
+class Camera;
 class Material;
 
 /// Lights all figures of its scene in their own way, whatever the level says.
@@ -23,9 +24,14 @@ public:
     Color playerDirectionalColor{0.25f, 0.25f, 0.25f, 1};
     Color playerAmbientColor{0.7f, 0.7f, 0.7f, 1};
 
+    void WhenEnabled() override;
+    void WhenDisabled() override;
     void EachFrame() override;
     /// The next level's figures are lit as that one says.
     void WhenDestroyed() override;
+
+private:
+    void BeforeDrawing(Camera& camera);
 };
 
 /// On the effect of a hit: a spot on the figure grows around it, and ends with it.

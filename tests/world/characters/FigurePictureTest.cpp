@@ -1,3 +1,5 @@
+#include "core/Helper.h"
+#include "core/Layers.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
 #include "engine/graphics/Camera.h"
@@ -85,6 +87,18 @@ TEST_F(FigurePictureTest, ShowsWhatItsControllersSay)
     EXPECT_EQ(Shader::globals->GetVector("_RimDir"), (Vector4{0, 0, 1, 0}));
     World::DestroyImmediate(&light);
     EXPECT_EQ(LookAtChest().g, before.g) << "The level's light is back.";
+}
+
+TEST_F(FigurePictureTest, ShinesInMenusAsTheirLightSays)
+{
+    Set("_Shine", {0.5f, 0, 0, 0});
+    auto& light = SceneObject::Create("Light").AddComponent<CharacterShaderController>();
+    light.playerSpecDir = Vector3::forward;
+    light.playerUISpecDir = -Vector3::forward; // From the camera.
+    const Color inLevel = LookAtChest();
+    Helper::SetLayer(figure->GetSceneObject(), Layers::ZubUI_Character, true);
+    World::FindObject<Camera>()->cullingMask = 1 << static_cast<int>(Layers::ZubUI_Character);
+    EXPECT_GT(LookAtChest().r, inLevel.r + 0.1f);
 }
 
 TEST_F(FigurePictureTest, HasAllItsShadersReady)
