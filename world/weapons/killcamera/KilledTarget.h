@@ -10,8 +10,8 @@ struct KilledTarget {
     explicit KilledTarget(AIBrain* brain) : brain(brain) {}
 
     Ref<AIBrain> brain;
-    float focusTime = 0; ///< in seconds after the impact
-    bool valid = true;   ///< it is worth looking at
+    float focusTime = std::numeric_limits<float>::max(); ///< in seconds after the impact; never, while no visit is planned
+    bool valid = true;                                   ///< it is worth looking at
     bool inFocus = false;
     Vector3 targetPos; ///< its middle
 
