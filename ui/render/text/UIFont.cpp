@@ -183,8 +183,8 @@ CharInformation UIFont::GetCharacterInformation(std::int32_t charID, const TextC
     if (type != FontType::System)
         return missingCharacter;
     CharInformation made = UIFontManager::Instance()->MakeGlyph(*this, charID, letter, cluster);
-    if (const StoredCharacter* stored = FindStored(charID); stored && !stored->kerning.empty())
-        made.kerningScale = 1;
+    if (const StoredCharacter* stored = FindStored(charID); !stored || stored->kerning.empty())
+        made.kerningScale = 0;
     return info->characterMap[charID] = made;
 }
 

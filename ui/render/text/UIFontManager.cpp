@@ -114,7 +114,8 @@ CharInformation UIFontManager::MakeGlyph(UIFont& font, std::int32_t charID, cons
     const FontInformation& info = *font.GetFontInfo();
     const float scale = capHeight != 0 && info.tmCapHeight != 0 && !picture.isColored ? info.tmCapHeight / capHeight : 1;
     const float spacing = letter.Has(CharType::JoinsRight) ? std::min(font.spacingAdjustX, 0.f) : font.spacingAdjustX;
-    CharInformation made{.charID = charID, .advanceX = picture.advance != 0 ? scale * (picture.advance + spacing) : 0};
+    CharInformation made{
+        .charID = charID, .advanceX = picture.advance != 0 ? scale * (picture.advance + spacing) : 0, .kerningScale = scale};
     const int width = picture.width + 1, height = picture.height + 1; // A free pixel keeps neighbours apart.
     if (picture.width > 0) {
         made.w = scale * picture.width;
