@@ -16,9 +16,20 @@ void UIMesh::UpdateVisibility() const
 
 void UIMesh::WhenStarted()
 {
+    ApplyDefinition();
+    UpdateVisibility();
+}
+
+void UIMesh::RenderOverride()
+{
+    UIDecorator::RenderOverride();
+    ApplyDefinition(); // As an element that is enabled again has another size.
+}
+
+void UIMesh::ApplyDefinition()
+{
     const float scalar = UIManager::GetDefinitionScalar();
     GetTransform().SetLocalScale({GetScale().x * scalar, GetScale().y * scalar, scalar});
-    UpdateVisibility();
 }
 
 #include "ui/render/UIMesh.described.h"

@@ -11,9 +11,14 @@ class UIMesh final : public UIDecorator
 public:
     /// Shows the renderers if the element itself is visible, whatever is above it.
     void UpdateVisibility() const;
-    /// Brings the object to the size of the interface.
     void WhenStarted() override;
 
+protected:
+    void RenderOverride() override;
+
 private:
+    /// Brings the object to the size of the interface.
+    void ApplyDefinition();
+
     static const UIPropertyHandlers<UIMesh> propertyHandlers;
 };

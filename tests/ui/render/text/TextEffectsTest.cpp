@@ -273,3 +273,15 @@ TEST_F(TextEffectsTest, ModelsAreSeenWithTheirElement)
     model.SetVisibility(UIElement::VisibilityType::Visible);
     EXPECT_TRUE(part.IsEnabled());
 }
+
+TEST_F(TextEffectsTest, ModelsAreAsLargeAsTheInterface)
+{
+    auto& model = UIElement::Create<UIMesh>(&canvas);
+    Screen::width = 1920;
+    Screen::height = 1080;
+    for (const bool isActive : {true, false, true}) {
+        model.GetSceneObject().SetActive(isActive);
+        World::Frame(0);
+    }
+    EXPECT_EQ(model.GetTransform().GetLocalScale(), Vector3::one * 2);
+}
