@@ -23,6 +23,7 @@ struct State {
     Keys wentDown;
     Keys wentUp;
     std::vector<Touch> touches;
+    std::vector<std::optional<SDL_FingerID>> fingers; ///< by their number in touches
     bool touchSeen = false;
     Vector2 mousePosition;
     Vector2 mouseMotion;
@@ -207,9 +208,22 @@ Vector2 FromLowerLeft(int x, int y)
     return {static_cast<float>(x), static_cast<float>(Screen::height - 1 - y)};
 }
 
+/// Systems number fingers as they like. Here each has the lowest number that is free, from 0 on, until it leaves the screen.
+std::int32_t GetNumber(SDL_FingerID finger, bool leaves)
+{
+    auto& fingers = state->fingers;
+    auto place = std::ranges::find(fingers, finger);
+    if (place == fingers.end())
+        place = std::ranges::find(fingers, std::optional<SDL_FingerID>());
+    if (place == fingers.end())
+        place = fingers.emplace(place);
+    *place = leaves ? std::nullopt : std::optional(finger);
+    return static_cast<std::int32_t>(place - fingers.begin());
+}
+
 Touch ToTouch(const SDL_TouchFingerEvent& finger, TouchPhase phase)
 {
-    return {.fingerId = finger.touchId == SDL_MOUSE_TOUCHID ? Touch::mouse : static_cast<std::int32_t>(finger.fingerId),
+    return {.fingerId = finger.touchId == SDL_MOUSE_TOUCHID ? Touch::mouse : GetNumber(finger.fingerId, phase == TouchPhase::Ended),
             .position = {finger.x * Screen::width, (1 - finger.y) * Screen::height},
             .phase = phase,
             .pressure = finger.pressure};

@@ -20,8 +20,8 @@ struct Touch {
     /// The finger that stands for the left button of the mouse.
     static constexpr std::int32_t mouse = 99;
 
-    std::int32_t fingerId = 0;
-    Vector2 position = {}; ///< in pixels from the lower left corner
+    std::int32_t fingerId = 0; ///< the lowest that no other finger has
+    Vector2 position = {};     ///< in pixels from the lower left corner
     TouchPhase phase = TouchPhase::Began;
     float pressure = 1;
     float maximumPressure = 1;

@@ -170,6 +170,27 @@ TEST_F(InputTest, TakesEventsOfTheWindow)
     Window::Close();
 }
 
+TEST_F(InputTest, NumbersFingersFromZero)
+{
+    Window::Open("Test", 320, 180, Window::Place::Offscreen);
+    const auto touch = [](SDL_EventType type, SDL_FingerID finger) {
+        SDL_Event event{.type = type};
+        event.tfinger.fingerId = finger;
+        SDL_PushEvent(&event);
+        World::Frame(0.02f);
+        std::string numbers;
+        for (const Touch& each : Input::GetTouches())
+            numbers += fmt::format("{} ", each.fingerId);
+        return numbers;
+    };
+    EXPECT_EQ(touch(SDL_FINGERDOWN, 4711), "0 ");
+    EXPECT_EQ(touch(SDL_FINGERDOWN, Touch::mouse), "0 1 ");
+    touch(SDL_FINGERUP, 4711);
+    EXPECT_EQ(touch(SDL_FINGERMOTION, Touch::mouse), "1 ");
+    EXPECT_EQ(touch(SDL_FINGERDOWN, 4712), "1 0 ");
+    Window::Close();
+}
+
 TEST_F(InputTest, HoldsNothingOnceAnotherWindowHasTheFocus)
 {
     Window::Open("Test", 320, 180, Window::Place::Offscreen);
