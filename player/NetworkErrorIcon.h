@@ -12,6 +12,8 @@ public:
     /// At the lower edge of the screen, at the left or at the right.
     void ShowErrorIcon(bool state, bool atRight);
     bool Showing() const { return showing; }
+    /// From the scene "Boot". Without one it has a sign of its own.
+    static inline Global<Ref<Texture2D>> iconTexture;
 
     void OnCreate() override;
     void WhenDestroyed() override;
@@ -19,7 +21,6 @@ public:
 private:
     void Draw();
 
-    Ref<Texture2D> iconTexture;
     bool showing = false;
     bool isAtRight = false;
     float iconAnim = 0;  ///< the phase of its pulse, in radians

@@ -20,6 +20,7 @@
 #include "flow/screens/BootUI.h"
 #include "platform/OptionsHelpers.h"
 #include "player/LoginRequests.h"
+#include "player/NetworkErrorIcon.h"
 #include "server/BootTweaks.h"
 #include "server/GlobalVersion.h"
 #include "server/ServerDataFileProvider.h"
@@ -33,6 +34,7 @@
 
 void GameFlowController::WhenStarted()
 {
+    NetworkErrorIcon::iconTexture = errorIconTexture;
     StartRoutine(StartProgram());
 }
 

@@ -10,6 +10,7 @@ class Camera;
 class IProgress;
 class RequestHandle;
 class SplashUI;
+class Texture2D;
 class ZubYieldInstruction;
 
 /// What is static does nothing without one.
@@ -23,8 +24,9 @@ public:
     std::string minimalText; ///< the path of the texts that are there before any data file
     Ref<BootUI> bootUI;
     Ref<SplashUI> splashUI;
-    Ref<Camera> bootCamera;                          ///< until the first boot
-    Ref<Camera> defaultCamera;                       ///< is on while nothing else draws
+    Ref<Camera> bootCamera;          ///< until the first boot
+    Ref<Camera> defaultCamera;       ///< is on while nothing else draws
+    Ref<Texture2D> errorIconTexture; ///< shows while the server can't be reached. Without one there is a sign of the game's own
     std::vector<Ref<SceneObject>> postBootAwakeList; ///< objects that are activated after each boot
 
     BootUI* GetBootUI() const { return bootUI; }
