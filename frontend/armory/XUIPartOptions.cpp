@@ -114,6 +114,7 @@ void XUIPartOptions::ShowDelivery(ServerTime end)
 {
     deliveryEnd = end;
     finishPrice = -1;
+    progressBars->ShowAnimating(true);
     uiElementValueRange->SetVisibility(Hidden); // Whoever taps on at the price shall still hit this panel, and not what lies behind it.
     uiTextBlockPurchaseATag->SetVisibility(Collapsed);
     buttonPurchaseA->GetSceneObject().SetActive(false);
