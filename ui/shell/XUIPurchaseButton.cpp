@@ -92,6 +92,7 @@ struct Shortfall {
     std::string commodity;
     std::int64_t required = 0;
     std::int64_t owned = 0;
+    Ref<XUIPurchaseButton> touched = {}; ///< null if it was no button of this kind
 
     void Log(const char* outcome) const
     {
@@ -100,7 +101,7 @@ struct Shortfall {
                                    .outcome = outcome,
                                    .needed = static_cast<float>(required),
                                    .had = static_cast<float>(owned),
-                                   .context = AnalyticsDataManager::BuildContextInformation()});
+                                   .context = AnalyticsDataManager::BuildContextInformation(touched ? &touched->GetTransform() : nullptr)});
     }
     /// That of the commodity, if it has one of its own.
     std::string GetText(std::string_view key) const
@@ -409,7 +410,7 @@ Task<> XUIPurchaseButton::AskFirst()
     bool pays = false;
     {
         const ScopedFlag asks(isAsking);
-        pays = co_await CheckPurchase(agreed, onCancel);
+        pays = co_await CheckPurchase(agreed, onCancel, self);
     }
     if (!pays || !self)
         co_return;
@@ -418,13 +419,13 @@ Task<> XUIPurchaseButton::AskFirst()
         action();
 }
 
-Task<bool> XUIPurchaseButton::CheckPurchase(std::string cost, Callback<void()> whenDeclined)
+Task<bool> XUIPurchaseButton::CheckPurchase(std::string cost, Callback<void()> whenDeclined, Ref<XUIPurchaseButton> touched)
 {
     const std::optional<CardAmount> amount = ReadCost(cost);
     bool pays = amount && (amount->friendlyID == viewAd || CanAfford(cost));
     if (amount && !pays) {
         XUIAudioHelper::Play(SFX::InsufficientFunds);
-        co_await Help({std::string(amount->friendlyID), amount->count, GetOwned(amount->friendlyID)}, whenDeclined);
+        co_await Help({std::string(amount->friendlyID), amount->count, GetOwned(amount->friendlyID), touched}, whenDeclined);
         co_return false;
     }
     if (pays && IsConfirmationRequired(cost)) {

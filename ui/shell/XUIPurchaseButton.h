@@ -82,8 +82,8 @@ public:
     /// Whether it's so much that he wants to be asked before.
     static bool IsConfirmationRequired(std::string_view cost);
     /// Whether he pays. If he can't, he is led to where he gets more. The callback comes as soon as it's clear that he doesn't, and the
-    /// task ends when nothing of this is left on the screen.
-    static Task<bool> CheckPurchase(std::string cost, Callback<void()> whenDeclined = {});
+    /// task ends when nothing of this is left on the screen. Analytics hear of the button that he has touched, if there is one.
+    static Task<bool> CheckPurchase(std::string cost, Callback<void()> whenDeclined = {}, Ref<XUIPurchaseButton> touched = {});
     /// Tells him that he lacks diamonds for that price, and leads him to the shop if he wants that.
     static Task<> ShowNotEnoughGemsPrompt(std::int64_t price);
     static void PlayPurchaseSFX(std::string_view cost);
