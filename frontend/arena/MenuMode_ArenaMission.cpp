@@ -112,10 +112,11 @@ void MenuMode_ArenaMission::Awake()
 {
     MenuMode::Awake();
     elements.buttonActionRight->onClick = Bind<&MenuMode_ArenaMission::OnClickPlay>(this);
-    elements.buttonRanking->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {
+    const auto openPlaces = Bind(this, [](MenuMode_ArenaMission& self) {
         MenuController::TransitionToMode(MenuModes::leaderboard, EventRequest{.event = self.event});
-    }));
-    elements.leaderboardUI->Configure({.onClickEntry = Bind<&MenuMode_ArenaMission::OnClickEntry>(this)});
+    });
+    elements.buttonRanking->WhenClicked(openPlaces);
+    elements.leaderboardUI->Configure({.onClickReward = openPlaces, .onClickEntry = Bind<&MenuMode_ArenaMission::OnClickEntry>(this)});
     elements.buttonGoVIP->WhenClicked(Bind([] { ShopServices::openVIPOffer(); }));
     elements.buttonContinue->WhenClicked(Bind<&MenuMode_ArenaMission::LeaveResults>(this));
     elements.buttonWinStreakToolTip->WhenClicked(Bind(this, [](MenuMode_ArenaMission& self) {

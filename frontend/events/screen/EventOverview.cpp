@@ -50,13 +50,15 @@ float GetStarBarDuration()
 void EventOverview::Connect()
 {
     elements.overkillBarOverview->onChanged = Bind<&MenuMode_EventMission::MarkChanged>(&screen);
-    elements.leaderboardUI->Configure({.onClickEntry = Bind<&EventOverview::OnClickEntry>(this), .emptyRows = Collapsed});
-    elements.topReward->UpdateShowAsCardFilter(ProfileManager::WeaponCardType, true);
-    elements.topReward->SetVPMargin(XUIPanelReward3D::ModelType::Weapon, {.right = -30, .bottom = 30});
-    elements.buttonRanking->WhenClicked(Bind(this, [](EventOverview& self) {
+    const auto openPlaces = Bind(this, [](EventOverview& self) {
         if (const LiveEvent& event = self.screen.GetSituation().event)
             MenuController::TransitionToMode(MenuModes::leaderboard, EventRequest{.event = event});
-    }));
+    });
+    elements.buttonRanking->WhenClicked(openPlaces);
+    elements.leaderboardUI->Configure(
+        {.onClickReward = openPlaces, .onClickEntry = Bind<&EventOverview::OnClickEntry>(this), .emptyRows = Collapsed});
+    elements.topReward->UpdateShowAsCardFilter(ProfileManager::WeaponCardType, true);
+    elements.topReward->SetVPMargin(XUIPanelReward3D::ModelType::Weapon, {.right = -30, .bottom = 30});
     elements.buttonViewGacha->WhenClicked(Bind(this, [](EventOverview& self) {
         self.visit.showsPacks = !self.visit.showsPacks;
         if (self.screen.GetSituation().event)
