@@ -16,6 +16,8 @@ public:
     /// Null for nothing. It stays where it is until GetVersion changes.
     const TutorialPrompt* GetPrompt() const;
     int GetVersion() const { return version; }
+    /// Whether it is what a script of the level shows.
+    bool IsFromMission() const { return missionPrompt.has_value(); }
     /// What a script of the level shows. Nothing to end that; a new screen ends it, too.
     void SetMissionPrompt(std::optional<TutorialPrompt> prompt);
     /// In each frame, once it's known which step goes on.

@@ -310,7 +310,8 @@ void MenuOverlay_Tutorial::ShowMessage(const TutorialPrompt* prompt, const Targe
                 uiImageCharacters[i]->SetVisibility(int(i) == std::min(prompt->portrait, int(uiImageCharacters.size()) - 1) ? Visible
                                                                                                                             : Collapsed);
             UITextTyper::RestartTyperText(*uiTextBlockMessage);
-            TutorialManager::Instance()->RecordAnalyticsEvent(prompt->id);
+            if (!LessonPrompts::Instance()->IsFromMission()) // Levels report for themselves.
+                TutorialManager::Instance()->RecordAnalyticsEvent(prompt->id);
         }
         xuiButtonLessonContinue->GetUI()->SetVisibility(prompt->onContinue ? Visible : Collapsed);
 
