@@ -68,8 +68,10 @@ void PauseManager::EachFrameLate()
 
 void PauseManager::PauseForAbsence()
 {
-    if (!isInMission && !pausedFromDialog)
+    if (!isInMission && !pausedFromDialog) {
+        Sound::SetPaused("Group/All", !MessageBox::GetTop()); // Menus go on, but who does something else doesn't hear them.
         return;
+    }
     doPause = true;
     showPauseHUDOnPause =
         (showPauseHUDOnPause || !pausedFromDialog) && isInMission && (gameplayPauseRequest || canMissionWait) && !IsBadMoment();
@@ -78,6 +80,7 @@ void PauseManager::PauseForAbsence()
 /// The mission waits until the player goes on, if it can and he sees how.
 void PauseManager::ResumeAfterAbsence()
 {
+    Sound::SetPaused("Group/All", false);
     if (IsBadMoment() || (!gameplayPauseRequest && (pausedFromDialog || !canMissionWait)))
         doPause = false;
     pausedFromDialog = false;

@@ -115,6 +115,17 @@ TEST_F(PauseManagerTest, SoundsGoOnWhereTheyWere)
     EXPECT_TRUE(Sound::IsActive("Creak")) << "Only the camera lets it go on.";
 }
 
+TEST_F(PauseManagerTest, MenusAreSilentWhileThePlayerIsAway)
+{
+    auto& bank = World::CreateAsset<SoundBank>();
+    bank.sounds = {{.name = "Group/All"}};
+    Sound::Load(bank);
+    for (const bool isAway : {true, false}) {
+        LeaveProgram(isAway);
+        EXPECT_EQ(Sound::IsPaused("Group/All"), isAway);
+    }
+}
+
 TEST_F(PauseManagerTest, OnlyAMissionThatCanWaitWaitsForThePlayer)
 {
     LeaveProgram(true);
