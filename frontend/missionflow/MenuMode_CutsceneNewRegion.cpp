@@ -114,7 +114,10 @@ void MenuMode_CutsceneNewRegion::Begin(int prevMode)
 /// A long frame may leap over an event of the film, which then stands still.
 void MenuMode_CutsceneNewRegion::Update()
 {
-    constexpr float longest = 30; // In seconds. It takes 20.
+    constexpr const char* range = "Play";
+    float longest = 5 + elements.Controller_1->RangeLength(range) + elements.Controller_2->RangeLength(range); // In seconds.
+    for (TimelineController* satellite : elements.SatCutSceneControllers)
+        longest += satellite->RangeLength(range);
     if (ModeTimeElapsed() > longest)
         OnFinish();
 }
