@@ -55,18 +55,23 @@ std::string GetEquippedBulletSkinProjectileID(std::string_view missionType)
 
 Task<bool> EquipBulletSkinCardAsync(std::string missionType, std::string bsCardFID)
 {
-    if (!ProfileManager::Instance()->HasCard(bsCardFID))
-        co_return false;
-    const SharedCard holder = co_await GetOrBuyCard(std::string(GetEquipBulletSkinCardName(missionType)));
     const SharedCard skin = ProfileManager::Instance()->FindCard(bsCardFID);
-    const std::optional<std::size_t> slot = FindSlot();
-    if (!holder || !skin || !slot)
+    if (!skin)
         co_return false;
+    co_return co_await ChangeBullets(missionType, skin) == Outcome::Done;
+}
+
+Task<Outcome> ChangeBullets(std::string missionType, SharedCard skin)
+{
+    const SharedCard holder = co_await GetOrBuyCard(std::string(GetEquipBulletSkinCardName(missionType)));
+    const std::optional<std::size_t> slot = FindSlot();
+    if (!holder || !slot)
+        co_return Outcome::Failed;
     std::vector<MetaID> ids = holder->assignedIIDs;
     ids.resize(MetaConstsManager::metaConsts->uiMissionGridVisibleTypes.size(), MetaID::Empty());
-    ids[*slot] = skin->iID;
+    ids[*slot] = skin ? skin->iID : MetaID::Empty();
     const Outcome outcome = (co_await Replied(RequestAttachIIDs(holder->iID, ids))).outcome;
     if (outcome == Outcome::Failed)
         Log::Error("RequestAttachIIDs : True");
-    co_return outcome == Outcome::Done;
+    co_return outcome;
 }

@@ -19,3 +19,5 @@ std::string GetEquippedBulletSkinProjectileID(std::string_view missionType);
 
 /// Returns whether the player has it on now. It must be his: GetOrBuyCard buys it.
 Task<bool> EquipBulletSkinCardAsync(std::string missionType, std::string bsCardFID);
+/// One of his cards, or null for the usual bullets.
+Task<Outcome> ChangeBullets(std::string missionType, SharedCard skin);

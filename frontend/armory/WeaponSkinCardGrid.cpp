@@ -55,7 +55,7 @@ void WeaponSkinCardGrid::WhenBound()
     cards.Bind(*uiScrollViewerAvailableWeaponSkins, *uiStackPanelCards);
     const std::vector<SortCriteria> offered = GetOfferedCriteria();
     const auto chosen = EnumHelper::EnumValue<SortCriteria>(PlayerPrefsHelper::ReadString(preferenceKey, ""));
-    for (const char* name : {groupNameSpecial, groupNameAvailable, groupNameOwned, groupNameSoldOut})
+    for (const char* name : {groupNameSpecial, groupNameAvailable, groupNameOwned, groupNameSoldOut, groupNameBullets})
         cards
             .AddGroup<SkinGroup>({.groupName = name,
                                   .headerText = TextManager::Msg(fmt::format("TX_LOADOUT_WeaponSkin_GroupName_{}", name)),
@@ -68,7 +68,7 @@ void WeaponSkinCardGrid::WhenBound()
             .ShowHeader(false);
 }
 
-void WeaponSkinCardGrid::Refresh(const std::vector<std::string>& skins, bool resetScroll)
+void WeaponSkinCardGrid::Refresh(const std::vector<std::string>& skins, const std::vector<std::string>& bullets, bool resetScroll)
 {
     XUIGroupedCardList::Content content{.specials = {{groupNameSpecial, {XUIGroupedCardListBase::SpecialType::Remove}}}};
     for (const std::string& id : skins) {
@@ -78,6 +78,13 @@ void WeaponSkinCardGrid::Refresh(const std::vector<std::string>& skins, bool res
         else if (skin)
             content.friendlyIDs[skin->purchaseID.empty() ? groupNameSoldOut : groupNameAvailable].push_back(id);
     }
+    if (!bullets.empty())
+        content.specials[groupNameBullets].push_back(XUIGroupedCardListBase::SpecialType::Remove);
+    for (const std::string& id : bullets)
+        if (const SharedCard card = ProfileManager::Instance()->FindCard(id))
+            content.cards[groupNameBullets].push_back(card);
+        else
+            content.friendlyIDs[groupNameBullets].push_back(id);
     cards.Populate(content, resetScroll);
 }
 

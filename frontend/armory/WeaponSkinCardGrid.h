@@ -1,7 +1,8 @@
 // WeaponSkinCardGrid.h: the cards of all skins for weapons: none, those for sale, those that the player has, and those that are sold out.
+// Beside them stand special bullets, after the usual ones.
 //
 //     cardGrid->GetCards().SetClickCardHandler(Bind<&SkinPanel::OnClick>(this)); // Once.
-//     cardGrid->Refresh(skinIDs);                                               // Whenever they have changed.
+//     cardGrid->Refresh(skinIDs, bulletIDs);                                    // Whenever they have changed.
 #pragma once
 
 #include "ui/framework/lookup/Widget.h"
@@ -16,11 +17,11 @@ public:
     using SortCriteria = XUIGroupedCardListBase::SortCriteria;
 
     static constexpr const char *groupNameSpecial = "Special", *groupNameAvailable = "Available", *groupNameOwned = "Owned",
-                                *groupNameSoldOut = "SoldOut";
+                                *groupNameSoldOut = "SoldOut", *groupNameBullets = "Bullets";
     static constexpr std::string_view preferenceKey = "UI_WeaponSkin_CardGroupSortCriteria";
 
     /// By their friendly ids, in place of what was there.
-    void Refresh(const std::vector<std::string>& skins, bool resetScroll = true);
+    void Refresh(const std::vector<std::string>& skins, const std::vector<std::string>& bullets, bool resetScroll = true);
     /// For handlers, and for what happens to a single card.
     XUIGroupedCardList& GetCards() { return cards; }
     /// Nothing is loaded any more.

@@ -3,6 +3,8 @@
 #include "cards/CardDefinitionManager.h"
 #include "cards/CardUIStateManager.h"
 #include "cards/PurchaseItem.h"
+#include "cards/WeaponCatalogue.h"
+#include "cards/kinds/BulletSkinCardDefinition.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponSkinCardDefinition.h"
 #include "cards/loadouts/EquippedSkins.h"
@@ -45,9 +47,32 @@ UIElement& GetElement(const Component& widget)
     return widget.GetSceneObject().RequireComponent<UIElement>();
 }
 
-const WeaponSkinCardDefinition* FindSkin(std::string_view skinID)
+/// What is the same for skins and bullets.
+struct Ware {
+    std::int32_t weaponPoints = 0;
+    std::string purchaseID;
+    bool isSoldOut = false; ///< while it isn't for sale
+};
+
+std::optional<Ware> FindWare(std::string_view skinID)
 {
-    return CardDefinitionManager::CardDefinition<WeaponSkinCardDefinition>(skinID);
+    const auto describe = [](const auto& skin) { return Ware{skin.weaponPoints, skin.purchaseID, skin.GetShowNoPurchaseAsSoldOut()}; };
+    if (const auto* skin = CardDefinitionManager::CardDefinition<WeaponSkinCardDefinition>(skinID))
+        return describe(*skin);
+    if (const auto* bullets = CardDefinitionManager::CardDefinition<BulletSkinCardDefinition>(skinID))
+        return describe(*bullets);
+    return {};
+}
+
+bool AreBullets(std::string_view skinID)
+{
+    return skinID == XUIMissionWeaponSkinMode::usualBullets || CardDefinitionManager::CardDefinition<BulletSkinCardDefinition>(skinID);
+}
+
+/// The special ones that can be chosen at that weapon. Loadouts have them for their rifles.
+std::vector<std::string> GetBulletIDs(const WeaponCardDefinition* weapon)
+{
+    return weapon && weapon->weaponType == "rifle" && !weapon->ignoreBulletSkin ? GetAllBulletSkinCardNames() : std::vector<std::string>();
 }
 
 /// Whoever came to the game later only sees skins on premium weapons.
@@ -72,6 +97,14 @@ XUIMiniCard* GetThumbnail(const XUIGroupedCardListBase::SharedItem& item)
     return item ? CastTo<XUIMiniCard>(item->miniCard.Get()) : nullptr;
 }
 
+std::string GetSkinID(const XUIGroupedCardListBase::UIActionPayload& payload)
+{
+    const XUIGroupedCardListBase::Item& item = *payload.card;
+    if (item.type == XUIGroupedCardListBase::CardItemType::Special && payload.groupName == WeaponSkinCardGrid::groupNameBullets)
+        return XUIMissionWeaponSkinMode::usualBullets;
+    return item.metaCard ? item.metaCard->fID : item.friendlyID;
+}
+
 } // namespace
 
 // ---- Skins
@@ -85,11 +118,6 @@ std::vector<std::string> XUIMissionWeaponSkinMode::GetAvailableSkinIDs()
     return ids;
 }
 
-SharedCard XUIMissionWeaponSkinMode::GetEquippedSkin(std::string_view weaponID)
-{
-    return ProfileManager::Instance()->FindCard(GetEquippedWeaponSkinForWeapon(weaponID));
-}
-
 void XUIMissionWeaponSkinMode::PopulateModeButton(const WeaponCardDefinition* weapon, UIElement& uiModeRoot, XUIButtonHelper& buttonView,
                                                   UITextBlock& uiTextBlockTag)
 {
@@ -98,12 +126,12 @@ void XUIMissionWeaponSkinMode::PopulateModeButton(const WeaponCardDefinition* we
     uiModeRoot.SetVisibility(isOffered ? Visible : Collapsed);
     if (!isOffered)
         return;
-    std::int64_t owned = 0, unseen = 0;
-    for (const std::string& id : ids)
-        if (const SharedCard card = ProfileManager::Instance()->FindCard(id)) {
-            ++owned;
-            unseen += CardUIStateManager::Instance()->GetIsNewCard(*card);
-        }
+    const std::int64_t owned = std::ranges::count_if(ids, [](const std::string& id) { return ProfileManager::Instance()->HasCard(id); });
+    const auto isNew = [](const std::string& id) {
+        const SharedCard card = ProfileManager::Instance()->FindCard(id);
+        return card && CardUIStateManager::Instance()->GetIsNewCard(*card);
+    };
+    const std::int64_t unseen = std::ranges::count_if(ids, isNew) + std::ranges::count_if(GetBulletIDs(weapon), isNew);
     uiTextBlockTag.SetText(TextManager::Msg("TX_WEAPON_Skin_OwnedValuePrompt",
                                             {{"<VALUE>", FormatNumber(owned)}, {"<MAX>", FormatNumber(std::int64_t(ids.size()))}}));
     if (XUINotifyIcon* icon = buttonView.GetNotifyIcon())
@@ -147,7 +175,7 @@ void XUIMissionWeaponSkinMode::CleanUp()
 void XUIMissionWeaponSkinMode::WhenLoaded(WeaponInstance& /*weapon*/)
 {
     const std::string& shown = GetScreen().GetView().weapon->friendlyID;
-    DressWeapon(GetScreen(), shown == weaponID ? selectedSkinID : GetEquippedWeaponSkinForWeapon(shown));
+    DressWeapon(GetScreen(), shown == weaponID ? GetSkinInView() : GetEquippedWeaponSkinForWeapon(shown));
 }
 
 void XUIMissionWeaponSkinMode::Fill(const ArmoryView& view)
@@ -158,7 +186,7 @@ void XUIMissionWeaponSkinMode::Fill(const ArmoryView& view)
         selectedSkinID = GetEquippedWeaponSkinForWeapon(weaponID);
     }
     if (std::exchange(cardsVersion, ProfileManager::CardsVersion()) != ProfileManager::CardsVersion())
-        cardGrid->Refresh(GetAvailableSkinIDs(), isNew);
+        cardGrid->Refresh(GetAvailableSkinIDs(), GetBulletIDs(view.weapon), isNew);
     cardGrid->GetCards().UpdateCardStates(Bind<&XUIMissionWeaponSkinMode::MarkEquipped>(this));
     SelectSkin(std::string(selectedSkinID));
 }
@@ -166,12 +194,12 @@ void XUIMissionWeaponSkinMode::Fill(const ArmoryView& view)
 void XUIMissionWeaponSkinMode::SelectSkin(const std::string& skinID)
 {
     if (std::exchange(selectedSkinID, skinID) != skinID)
-        DressWeapon(GetScreen(), skinID); // He sees it before he decides.
+        DressWeapon(GetScreen(), GetSkinInView()); // He sees it before he decides.
     ArrangeCards();
     XUIFullScreenCard* card = globalUI->GetFullScreenCard();
     if (card && selectedCardItem) {
         card->Populate(selectedSkinID, XUIFullScreenCard::Usage::Loadout);
-        card->ShowEquipped(GetEquippedWeaponSkinForWeapon(weaponID) == selectedSkinID);
+        card->ShowEquipped(IsEquipped(selectedSkinID));
     }
     ShowHeader();
     ShowOptions();
@@ -185,13 +213,14 @@ void XUIMissionWeaponSkinMode::DecorateCard(const Payload& payload)
     if (!card)
         return;
     const SharedCard& own = payload.card->metaCard;
-    const WeaponSkinCardDefinition* skin = FindSkin(own ? own->fID : payload.card->friendlyID);
+    const std::string id = GetSkinID(payload);
+    const std::optional<Ware> ware = FindWare(id);
     card->SetGreyedOut(false);
     card->HideIconRank();
     if (payload.card->type == XUIGroupedCardListBase::CardItemType::Special)
-        card->ShowOverlay(TextManager::Msg("TX_WEAPON_Skin_RemoveFooter"));
-    else if (skin && (own || !skin->purchaseID.empty())) // There may be an offer, for which the server is asked when he looks at it.
-        card->ShowOverlay(CardLook::Of(skin->friendlyID).name);
+        card->ShowOverlay(TextManager::Msg(id == usualBullets ? "TX_WEAPON_Skin_UsualBullets" : "TX_WEAPON_Skin_RemoveFooter"));
+    else if (ware && (own || !ware->purchaseID.empty())) // There may be an offer, for which the server is asked when he looks at it.
+        card->ShowOverlay(CardLook::Of(id).name);
     else
         card->ShowAsLocked();
     if (own)
@@ -200,22 +229,30 @@ void XUIMissionWeaponSkinMode::DecorateCard(const Payload& payload)
 
 void XUIMissionWeaponSkinMode::MarkEquipped(const Payload& payload) const
 {
-    const XUIMiniCard* card = GetThumbnail(payload.card);
-    const SharedCard skin = GetEquippedSkin(weaponID);
-    const SharedCard& own = payload.card->metaCard;
-    if (card && payload.card->type == XUIGroupedCardListBase::CardItemType::Special)
-        card->ShowEquipped(!skin);
-    else if (card && own)
-        card->ShowEquipped(skin && skin->iID == own->iID);
+    if (const XUIMiniCard* card = GetThumbnail(payload.card))
+        card->ShowEquipped(IsEquipped(GetSkinID(payload)));
+}
+
+bool XUIMissionWeaponSkinMode::IsEquipped(std::string_view skinID) const
+{
+    if (!AreBullets(skinID))
+        return skinID == GetEquippedWeaponSkinForWeapon(weaponID);
+    const std::string bullets = GetEquippedBulletSkinCardFID(GetScreen().GetMissionType());
+    return skinID == (bullets.empty() ? usualBullets : bullets);
+}
+
+std::string XUIMissionWeaponSkinMode::GetSkinInView() const
+{
+    return AreBullets(selectedSkinID) ? GetEquippedWeaponSkinForWeapon(weaponID) : selectedSkinID;
 }
 
 void XUIMissionWeaponSkinMode::OnClickCard(const Payload& payload)
 {
     const SharedCard& own = payload.card->metaCard;
-    const std::string id = own ? own->fID : payload.card->friendlyID;
+    const std::string id = GetSkinID(payload);
     if (id != selectedSkinID)
         SelectSkin(id);
-    else if (!id.empty())
+    else if (payload.card->type != XUIGroupedCardListBase::CardItemType::Special)
         CardPreview::Show({.card = own ? own : CardLook::Of(id).card});
 }
 
@@ -284,38 +321,40 @@ bool XUIMissionWeaponSkinMode::PlaceLargeCard()
 
 void XUIMissionWeaponSkinMode::ShowHeader() const
 {
-    const WeaponSkinCardDefinition* skin = FindSkin(selectedSkinID);
+    const std::optional<Ware> ware = FindWare(selectedSkinID);
     const bool isOwned = ProfileManager::Instance()->HasCard(selectedSkinID);
-    if (skin)
+    if (const auto* skin = CardDefinitionManager::CardDefinition<WeaponSkinCardDefinition>(selectedSkinID))
         header->Show(*skin);
+    else if (const auto* bullets = CardDefinitionManager::CardDefinition<BulletSkinCardDefinition>(selectedSkinID))
+        header->Show(*bullets);
     else if (const auto* weapon = CardDefinitionManager::CardDefinition<WeaponCardDefinition>(weaponID))
         header->Show(*weapon);
-    uiTextBlockStatHeader->SetText(skin && !isOwned ? TextManager::Msg("TX_WEAPON_Statistic_MaxRatings") : "");
-    const bool hasPoints = skin && skin->weaponPoints != 0;
+    uiTextBlockStatHeader->SetText(ware && !isOwned ? TextManager::Msg("TX_WEAPON_Statistic_MaxRatings") : "");
+    const bool hasPoints = ware && ware->weaponPoints != 0;
     statWeaponPoints->GetUI().SetVisibility(hasPoints ? Visible : Collapsed);
     if (hasPoints)
-        statWeaponPoints->PopulateStat("WeaponPoints", std::to_string(skin->weaponPoints));
+        statWeaponPoints->PopulateStat("WeaponPoints", std::to_string(ware->weaponPoints));
 }
 
 void XUIMissionWeaponSkinMode::ShowOptions()
 {
     purchaseID.clear();
     hint.clear();
-    const SharedCard equipped = GetEquippedSkin(weaponID);
-    const WeaponSkinCardDefinition* skin = FindSkin(selectedSkinID);
-    const bool isNone = selectedSkinID.empty();
+    const bool areBullets = AreBullets(selectedSkinID);
+    const bool isNone = selectedSkinID.empty() || selectedSkinID == usualBullets;
     const bool canHave = isNone || ProfileManager::Instance()->HasCard(selectedSkinID);
-    const bool isForSale = !canHave && skin;
-    uiTextBlockOptionTag->SetText(isNone      ? ""
-                                  : canHave   ? TextManager::Msg("TX_GENERIC_OWNED")
-                                  : isForSale ? TextManager::Msg("TX_WEAPON_Skin_ButtonPrompt_BuySkin")
-                                              : "");
+    const bool isForSale = !canHave && FindWare(selectedSkinID);
+    uiTextBlockOptionTag->SetText(
+        isNone      ? ""
+        : canHave   ? TextManager::Msg("TX_GENERIC_OWNED")
+        : isForSale ? TextManager::Msg(areBullets ? "TX_WEAPON_Skin_ButtonPrompt_BuyBullets" : "TX_WEAPON_Skin_ButtonPrompt_BuySkin")
+                    : "");
     buttonOptionEquip->SetVisibility(canHave ? Visible : Collapsed);
     GetElement(*buttonOptionPurchase).SetVisibility(isForSale ? Visible : Collapsed);
     if (canHave)
-        ShowEquipButton((equipped ? equipped->fID : "") == selectedSkinID, ProfileManager::Instance()->HasCard(weaponID));
+        ShowEquipButton(IsEquipped(selectedSkinID), areBullets || ProfileManager::Instance()->HasCard(weaponID));
     else if (isForSale)
-        ShowPrice(*skin);
+        ShowPrice();
 }
 
 void XUIMissionWeaponSkinMode::ShowEquipButton(bool isOn, bool canChange) const
@@ -325,14 +364,15 @@ void XUIMissionWeaponSkinMode::ShowEquipButton(bool isOn, bool canChange) const
     buttonOptionEquip->EnableButton(canChange && !isOn);
 }
 
-void XUIMissionWeaponSkinMode::ShowPrice(const WeaponSkinCardDefinition& skin)
+void XUIMissionWeaponSkinMode::ShowPrice()
 {
+    const Ware skin = FindWare(selectedSkinID).value();
     const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(skin.purchaseID);
-    if (item && buttonOptionPurchase->Show({.cost = std::string(item->Commodity()), .item = skin.friendlyID})) {
+    if (item && buttonOptionPurchase->Show({.cost = std::string(item->Commodity()), .item = selectedSkinID})) {
         purchaseID = item->id;
         return;
     }
-    if (offer && offer->metaType == skin.purchaseID && buttonOptionPurchase->Show({.cost = offer->cost, .item = skin.friendlyID})) {
+    if (offer && offer->metaType == skin.purchaseID && buttonOptionPurchase->Show({.cost = offer->cost, .item = selectedSkinID})) {
         purchaseID = skin.purchaseID;
         return;
     }
@@ -344,9 +384,8 @@ void XUIMissionWeaponSkinMode::ShowPrice(const WeaponSkinCardDefinition& skin)
     }
     if (!skin.purchaseID.empty() && !isAnswered)
         return;
-    const bool isSoldOut = skin.GetShowNoPurchaseAsSoldOut();
-    hint = isSoldOut ? "TX_WeaponPurchase_UnavailableHint" : "TX_WeaponPurchase_ComingSoonHint";
-    buttonOptionPurchase->ShowText(TextManager::Msg(isSoldOut ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon"));
+    hint = skin.isSoldOut ? "TX_WeaponPurchase_UnavailableHint" : "TX_WeaponPurchase_ComingSoonHint";
+    buttonOptionPurchase->ShowText(TextManager::Msg(skin.isSoldOut ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon"));
 }
 
 Task<> XUIMissionWeaponSkinMode::FindOffer(std::string itemID)
@@ -366,7 +405,15 @@ Task<> XUIMissionWeaponSkinMode::FindOffer(std::string itemID)
 void XUIMissionWeaponSkinMode::OnClickEquip()
 {
     if (!request.IsRunning())
-        request = GetScreen().StartModeCoroutine(Equip(weaponID, selectedSkinID));
+        request = GetScreen().StartModeCoroutine(AreBullets(selectedSkinID) ? EquipBullets(GetScreen().GetMissionType(), selectedSkinID)
+                                                                            : Equip(weaponID, selectedSkinID));
+}
+
+Task<> XUIMissionWeaponSkinMode::EquipBullets(std::string missionType, std::string bulletsID)
+{
+    const UIHelper::ServerWaitScope wait;
+    if (co_await ChangeBullets(missionType, ProfileManager::Instance()->FindCard(bulletsID)) == Outcome::Declined)
+        TellThatDeclined();
 }
 
 Task<> XUIMissionWeaponSkinMode::Equip(std::string weaponID, std::string skinID)
@@ -411,9 +458,10 @@ Task<> XUIMissionWeaponSkinMode::Purchase(std::string skinID, std::string itemID
                                    .quantityPurchased = 1,
                                    .context = DescribeTouch(*buttonOptionPurchase),
                                    .weaponId = skinID}});
-    if (came && MenuMode_Armory::GetInstance())
-        World::StartTask(
-            ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(skinID)}, .showEquipButton = true}));
+    if (const MenuMode_Armory* screen = MenuMode_Armory::GetInstance(); came && screen)
+        World::StartTask(ModalDialog_NewItem::Present({.cardList = {ProfileManager::Instance()->FindCard(skinID)},
+                                                       .showEquipButton = true,
+                                                       .missionType = screen->GetMissionType()}));
 }
 
 #include "frontend/armory/XUIMissionWeaponSkinMode.described.h"

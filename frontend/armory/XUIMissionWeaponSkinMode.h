@@ -1,4 +1,5 @@
-// XUIMissionWeaponSkinMode.h: the panel of the armoury in which the player buys skins, and dresses the weapon in view.
+// XUIMissionWeaponSkinMode.h: the panel of the armoury in which the player buys skins, and dresses the weapon in view. At his rifles he
+// also chooses the bullets of the loadout for which he has come.
 #pragma once
 
 #include "frontend/armory/XUIArmoryPanel.h"
@@ -15,7 +16,6 @@ class XUILoadoutMode_Global;
 class XUIPurchaseButton;
 class XUISalesInfoStat;
 class XUIWeaponHeader;
-struct WeaponSkinCardDefinition;
 
 /// The chosen skin floats over its place in the list as a large card.
 class XUIMissionWeaponSkinMode final : public XUIArmoryPanel
@@ -25,8 +25,6 @@ class XUIMissionWeaponSkinMode final : public XUIArmoryPanel
 public:
     /// All that there are, if the server allows any.
     static std::vector<std::string> GetAvailableSkinIDs();
-    /// The player's card of the skin that the weapon has on, or null.
-    static SharedCard GetEquippedSkin(std::string_view weaponID);
     /// Fills the button that opens the panel, and what is around it. They are hidden for weapons whose skins he doesn't get to see.
     static void PopulateModeButton(const WeaponCardDefinition* weapon, UIElement& uiModeRoot, XUIButtonHelper& buttonView,
                                    UITextBlock& uiTextBlockTag);
@@ -38,8 +36,9 @@ public:
     void WhenLoaded(WeaponInstance& weapon) override;
     void CleanUp() override;
 
-    /// By its friendly id. Empty for none.
+    /// Or bullets, by their friendly id. Empty for no skin.
     void SelectSkin(const std::string& skinID);
+    static constexpr const char* usualBullets = "bltskinDefault"; ///< as matches call them, too
 
     Ref<XUIWeaponHeader> header;
     Ref<XUISalesInfoStat> statWeaponPoints;
@@ -64,17 +63,22 @@ private:
     static void DecorateCard(const Payload& payload);
     void MarkEquipped(const Payload& payload) const;
     void OnClickCard(const Payload& payload);
+    /// On the weapon, or if it's bullets, in the loadout.
+    bool IsEquipped(std::string_view skinID) const;
+    /// The weapon shows the chosen one, or its own while bullets are chosen.
+    std::string GetSkinInView() const;
 
     void ShowHeader() const;
     void ShowOptions();
     void ShowEquipButton(bool isOn, bool canChange) const;
-    void ShowPrice(const WeaponSkinCardDefinition& skin);
+    void ShowPrice();
     /// The chosen one gets more room.
     void ArrangeCards();
     bool PlaceLargeCard();
 
     void OnClickEquip();
     static Task<> Equip(std::string weaponID, std::string skinID);
+    static Task<> EquipBullets(std::string missionType, std::string bulletsID);
     void OnClickPurchase();
     Task<> FindOffer(std::string itemID);
     Task<> Purchase(std::string skinID, std::string itemID, std::string offerID);

@@ -8,6 +8,7 @@
 #include "flow/LessonServices.h"
 #include "flow/menus/MenuController.h"
 #include "frontend/armory/MenuMode_Armory.h"
+#include "frontend/armory/WeaponSkinCardGrid.h"
 #include "frontend/armory/XUIArmoryNewWeapon.h"
 #include "frontend/armory/XUIArmorySalesInfo.h"
 #include "frontend/armory/XUIArmoryWall.h"
@@ -36,6 +37,7 @@
 #include "ui/text/UIPalette.h"
 #include "ui/widgets/XUIButtonHelper.h"
 #include "world/player/PlayerController.h"
+#include "world/weapons/ProjectileInfo.h"
 #include "world/weapons/WeaponController.h"
 #include "world/weapons/models/MetaWeaponRoot.h"
 #include "world/weapons/models/WeaponInstance.h"
@@ -327,6 +329,36 @@ TEST_F(ArmoryWallTest, ASkinIsBoughtPutOnTakenOffAndSeenInTheMission)
     ASSERT_TRUE(Play());
     const auto* rifle = PlayerController::GetActivePlayer()->GetWeapon();
     EXPECT_EQ(rifle->GetSceneObject().GetComponentInChildren<MetaWeaponRoot>(true)->WeaponSkinID(), "wpnskinWalnut");
+}
+
+TEST_F(ArmoryWallTest, BulletsThatHeDidNotEquipAtOnceCanBeChosenLater)
+{
+    const auto openBullets = [&]() -> const UICardGroup& {
+        Open();
+        Touch(options->buttonWeaponSkinMode->GetSceneObject());
+        Run(0.5f);
+        return *skins->cardGrid->GetCards().FindGroup(WeaponSkinCardGrid::groupNameBullets);
+    };
+    const auto touch = [](const XUIGroupedCardListBase::SharedItem& card) {
+        Touch(card->miniCard->GetSceneObject());
+        Run(0.1f);
+    };
+    touch(openBullets().GetCardFIDs().front());
+    Press(*skins->buttonOptionPurchase);
+    CloseNewItem();
+    EXPECT_EQ(GetEquippedBulletSkinCardFID("story"), "");
+
+    BeginAnew();
+    touch(openBullets().GetCards().front());
+    Press(*skins->buttonOptionEquip);
+    MenuController::TransitionToMode(MenuModes::map);
+    ASSERT_TRUE(Play());
+    EXPECT_EQ(PlayerController::GetActivePlayer()->GetWeapon()->GetProjectileInfo()->overrideProjectileID, "bltskinTracer");
+
+    BeginAnew();
+    touch(openBullets().GetSpecials().front());
+    Press(*skins->buttonOptionEquip);
+    EXPECT_EQ(GetEquippedBulletSkinCardFID("story"), "");
 }
 
 } // namespace
