@@ -223,7 +223,7 @@ void XUIMissionWeaponSkinMode::DecorateCard(const Payload& payload)
         card->ShowOverlay(CardLook::Of(id).name);
     else
         card->ShowAsLocked();
-    if (own)
+    if (own && !CardUIStateManager::Instance()->GetIsNewCard(*own))
         card->ShowOwned();
 }
 
@@ -306,8 +306,11 @@ bool XUIMissionWeaponSkinMode::PlaceLargeCard()
     if (!scaler || card->GetUIElement().GetVisibility() != Visible || !largeCard || largeCard->IsLoading())
         return false;
     scaler->SetScale({0, 0}); // The small card gives way.
-    if (std::exchange(isNewBadgeDue, false))
+    if (std::exchange(isNewBadgeDue, false)) {
         card->ClearNewBadge();
+        if (selectedCardItem->metaCard)
+            card->ShowOwned();
+    }
     const Rect view = UIUtility::CalculateRenderRect2(*uiViewport3DCard, true);
     const Rect place = UIUtility::CalculateRenderRect2(card->GetUIElement(), true);
     if (!(view.width > 0 && view.height > 0 && place.width > 0 && place.height > 0))
