@@ -8,6 +8,8 @@
 #include <SDL_stdinc.h>
 #include <fmt/format.h>
 
+#include "analytics/AnalyticsDataManager.h"
+#include "analytics/ZubAdjustManager.h"
 #include "content/GameAssetManager.h"
 #include "content/game/LevelData.h"
 #include "core/Core.h"
@@ -50,6 +52,7 @@ struct Options {
     std::string mission; ///< empty for the menus, too
     std::string server;
     std::string player;
+    std::string invitation; ///< the code of another player's link
     bool headless = false;
     bool realTime = false;
     bool lessons = false;
@@ -78,6 +81,15 @@ std::pair<int, int> ParseSize(const std::string& text)
     return {ParseCount(text.substr(0, middle)), ParseCount(text.substr(middle + 1))};
 }
 
+/// The code in a link as it was copied, whatever stands before it, or the code alone.
+std::string ParseInvitation(std::string_view link)
+{
+    const std::string_view code = link.substr(link.rfind('/') + 1);
+    if (code.empty() || code.find(' ') != std::string_view::npos)
+        throw std::invalid_argument(fmt::format("\"{}\" is no invitation. A friend's link is under \"Friends\", \"Invite\".", link));
+    return std::string(code);
+}
+
 Options ParseOptions(std::span<const char* const> arguments)
 {
     Options options;
@@ -96,6 +108,8 @@ Options ParseOptions(std::span<const char* const> arguments)
             options.server = value();
         else if (name == "--player")
             options.player = value();
+        else if (name == "--invited-by")
+            options.invitation = ParseInvitation(value());
         else if (name == "--hd")
             options.size = {1920, 1080};
         else if (name == "--headless")
@@ -144,6 +158,8 @@ void FindFiles(const Options& options)
     } catch (const DamagedPreferences& problem) {
         Log::Error(problem.what());
     }
+    if (!options.invitation.empty())
+        AnalyticsDataManager::UpdateAdjustProperties({.clickLabel = options.invitation}); // As on phones, where the store knows it.
 }
 
 /// With all that the server's list of levels adds to it. False if the menus come, too.

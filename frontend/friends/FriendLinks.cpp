@@ -71,6 +71,8 @@ Task<> FriendManager::StorePendingInvite()
     const Reply reply = co_await Replied(RequestCFStoreLink(pending));
     if (reply.outcome != Outcome::Failed) // What the server has declined it always will.
         ForgetPendingInvite();
+    if (reply.outcome == Outcome::Declined)
+        co_await ModalDialog_GenericConfirmation::Tell("TX_FRIENDS_WrongLink_Title", "TX_FRIENDS_WrongLink_Message");
 }
 
 Task<> FriendManager::UseInvite(std::int32_t levelBefore, std::int32_t levelNow)

@@ -85,9 +85,21 @@ TEST_F(MainTest, CommandsAnswerQuestionsOfTheSystem)
     EXPECT_EQ(*Files::Read(answers), "await restart: done\ntouch restart: done\nawait Prepare: done\n");
 }
 
+/// So the server has heard of it, whatever was copied with it.
+TEST_F(MainTest, TellsWhoseInvitationIsWrong)
+{
+    const std::filesystem::path commands = folder.path / "commands", answers = folder.path / "answers";
+    Files::Replace(commands, "await No other player has this link\ntouch OK\nawait Prepare\n");
+    ASSERT_EQ(Run("", fmt::format("--headless --commands --invited-by 'Play with me: https://tolvo.example/join/wrong' < {} > {}",
+                                  commands.string(), answers.string())),
+              0);
+    EXPECT_EQ(*Files::Read(answers), "await No other player has this link: done\ntouch OK: done\nawait Prepare: done\n");
+}
+
 TEST_F(MainTest, RefusesWrongOptions)
 {
-    for (const char* options : {"--frames", "--frames x", "--frames 0", "--size 700", "--wrong", "--scene", "--headless --scene Missing"})
+    for (const char* options :
+         {"--frames", "--frames x", "--frames 0", "--size 700", "--wrong", "--scene", "--invited-by ''", "--headless --scene Missing"})
         EXPECT_EQ(Run("", options), 1) << options;
 }
 
