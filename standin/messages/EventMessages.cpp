@@ -118,6 +118,7 @@ void RaiseEntries(ServerMessage& message, ServerPlayer& player, const EventItem&
                 GetEntry(player.GetCard(commodity), event).value = points;
             continue;
         }
+        message.records.Get<EventNotes>(player.publicID).forCartels[GetKey(event) + ":" + commodity] = points;
         MetaCardLB& entry = GetEntry(GetCard(ServerCartel::Get(message, cartel->id).cards, commodity), event);
         const MetaID id(player.publicID);
         const auto own = std::ranges::find(entry.members, id, &MetaCardLBMember::profile);
@@ -193,15 +194,13 @@ std::int64_t GetOwnPoints(const ServerMessage& message, const ServerPlayer& play
         return card != player.cards.end() && card->timeStamps == std::vector{event.date} ? std::ssize(card->genericStringA) : 0;
     }
     const std::string& commodity = event.commodityStarBarFID.empty() ? event.commodityFID : event.commodityStarBarFID;
-    const auto cartel = ServerCartel::Find(message, player.GetText("CartelUID"));
-    const bool isPersonal = event.cat == LeaderboardCategory::Personal;
-    if (!isPersonal && !cartel)
-        return 0;
-    const MetaCardLB* entry = FindStanding(isPersonal ? player.cards : cartel->cards, commodity, event.code, GetStart(event));
-    if (!entry || isPersonal)
+    if (event.cat == LeaderboardCategory::Personal) {
+        const MetaCardLB* entry = FindStanding(player.cards, commodity, event.code, GetStart(event));
         return entry ? entry->value : 0;
-    const auto own = std::ranges::find(entry->members, MetaID(player.publicID), &MetaCardLBMember::profile);
-    return own == entry->members.end() ? 0 : own->value;
+    }
+    const EventNotes notes = message.records.Find<EventNotes>(player.publicID).value_or(EventNotes());
+    const std::int64_t* points = notes.forCartels.TryGet(GetKey(event) + ":" + commodity);
+    return points ? *points : 0;
 }
 
 /// In their order.

@@ -17,8 +17,9 @@ struct ServerPlayer;
 struct EventNotes {
     REFLECTED(EventNotes)
 
-    Map<std::string, std::int64_t> boosted;   ///< points beyond those that he gained in its time, also by their commodity
-    Map<std::string, std::int64_t> collected; ///< a bit for each reward of the event's bar
+    Map<std::string, std::int64_t> boosted;    ///< points beyond those that he gained in its time, also by their commodity
+    Map<std::string, std::int64_t> forCartels; ///< points in events of cartels, by the same names. They stay his when he leaves
+    Map<std::string, std::int64_t> collected;  ///< a bit for each reward of the event's bar
 };
 
 /// What all players together are owed. The data files forget an event soon after its end.

@@ -158,3 +158,19 @@ TEST_F(EventMessagesTest, WhoJoinsTheBestCartelAfterwardsGetsNothing)
     EXPECT_TRUE(Does(post));
     EXPECT_EQ(post->returnParam, 0);
 }
+
+TEST_F(EventMessagesTest, WhoHasLeftHisCartelStillGetsWhatHeHadReached)
+{
+    WriteDataFile("LBEvents.JSON", R"([
+        {"Code": "race", "Type": "PointsTarget", "Cat": "Cartel", "pinIndex": 1, "ClanHop": true, "Date": "<date-1d>", "StartHour": "<hour-1d>",
+            "Days": 2, "FID": "commodityXP", "localTextID": "MarketWeek"},
+        {"Code": "hunt", "Type": "HiddenTarget", "Cat": "Cartel", "pinIndex": 2, "ClanHop": true, "Date": "<date-1d>", "StartHour": "<hour-1d>",
+            "Days": 2, "missions": ["mdeRifle:1"], "hiddenTargetID": "lantern"}])");
+    WriteDataFile("LeaderBoards.JSON", "[]");
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]");
+    ASSERT_TRUE(Does(SendRequest("JoinCartel", {.u = CardMessage::Ids{MetaID("cartelOwls")}})));
+    Win("1", 1);
+    ASSERT_TRUE(Does(SendRequest("LeaveCartel")));
+    SetFaults(R"({"secondsAhead": 864000})");
+    EXPECT_EQ(CountPost(), 2) << "One for each bar.";
+}
