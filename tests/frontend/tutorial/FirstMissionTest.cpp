@@ -1,4 +1,5 @@
 #include "ai/brain/AIBrain.h"
+#include "devtools/Sharpshooter.h"
 #include "engine/Log.h"
 #include "engine/graphics/Camera.h"
 #include "engine/input/Input.h"
@@ -151,6 +152,31 @@ TEST_F(FirstMissionTest, SkipsWhatThePlayerNoLongerNeeds)
     Press(KeyCode::Alpha3);
     Run(0.1f);
     EXPECT_FALSE(PauseManager::GamePaused());
+}
+
+/// They come a moment after the picture, in which he has the whole HUD.
+TEST_F(FirstMissionTest, WhoShootsBeforeItsFirstWordsCanStillFire)
+{
+    constexpr float frame = 0.01f;
+    ASSERT_TRUE(BeginAsNewPlayer());
+    Sharpshooter shooter;
+    shooter.reaction = 0;
+    ASSERT_TRUE(AwaitThat(
+        [&] {
+            const Sharpshooter::Aim aim = shooter.Look(frame);
+            Input::Send(MouseMove{{}, aim.turn});
+            if (aim.fires)
+                Press(KeyCode::Mouse0);
+            return GetMission().numKills > 0;
+        },
+        frame));
+    ASSERT_EQ(GetLesson(), "");
+    ASSERT_TRUE(AwaitLesson("SlowMo"));
+    Run(0.1f);
+    Press(KeyCode::Alpha3);
+    Run(0.1f);
+    EXPECT_EQ(GetLesson(), "");
+    EXPECT_TRUE(GameHUDManager::Instance()->GetHUDFireVisible() && GameHUDManager::Instance()->GetHUDZoomVisible());
 }
 
 /// The last lesson comes only after a moment, in which the mission may be over.
