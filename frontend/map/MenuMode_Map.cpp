@@ -23,6 +23,7 @@
 #include "frontend/map/XUIPanelMissionSelectRegionLocked.h"
 #include "frontend/map/XUITouchController.h"
 #include "frontend/missionflow/GameRating.h"
+#include "frontend/missionflow/XUIRegionEnd.h"
 #include "frontend/social/foldout/MenuOverlay_SocialFoldout.h"
 #include "frontend/tutorial/MissionAliases.h"
 #include "frontend/tutorial/TutorialManager.h"
@@ -31,6 +32,8 @@
 #include "missions/data/MissionSelection.h"
 #include "platform/NotificationConsent.h"
 #include "player/CardStore.h"
+#include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIBorder.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -56,6 +59,14 @@ bool IsBossMatchChosen()
         return false;
     const auto data = MissionManager::Instance()->MissionData(region, chosen.setID, chosen.missionID);
     return data && data->resolvedMissionType == MissionWords::bossMissionType;
+}
+
+/// Those that he has missed at the end of a region. Whatever else he is told comes first.
+Task<> CollectStarRewards()
+{
+    while (UIRoot::IsModalActive() || UIHelper::IsWaitingForServer())
+        co_await NextFrame{};
+    co_await XUIRegionEnd::CollectLater();
 }
 
 } // namespace
@@ -176,6 +187,8 @@ void MenuMode_Map::DoWhatIsDue()
         DuringVisit(OpenEvent(LeaderboardManager::Instance()->GetActiveEvent(*type)));
     else if (auto question = isArriving ? GameRating::Prepare() : std::nullopt)
         MenuController::TransitionToMode(MenuModes::storyBoard, *std::move(question));
+    else if (isArriving)
+        DuringVisit(CollectStarRewards());
 }
 
 /// Only when the view has changed: the pins stand still otherwise.

@@ -3,11 +3,13 @@
 #include "cards/FriendlyIDData.h"
 #include "frontend/cards/StarBarRewards.h"
 #include "frontend/cards/XUIMiniCard.h"
+#include "frontend/map/MissionRoad.h"
 #include "frontend/missionflow/XUIBossResult.h"
 #include "missions/data/BossStrandHelper.h"
 #include "missions/data/MetaMissionData.h"
 #include "missions/data/MissionManager.h"
 #include "player/MetaMissions.h"
+#include "player/ProfileManager.h"
 #include "ui/framework/panels/UIGrid.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
@@ -45,6 +47,16 @@ StarBarManager::Rewards FindRewards(const std::string& region)
         return GetStarBarRewardState(usage, each, stars) != StarBarRewardState::Unlocked;
     });
     return rewards;
+}
+
+/// Whether he is there and lacks any, perhaps for want of stars.
+bool AreRewardsLeft(const MetaCampaignData& region)
+{
+    const StarBarManager::Rewards* all = StarBarManager::GetForRegion(usage, region.region);
+    return all && region.region <= ProfileManager::Instance()->MaxUnlockedRegion() &&
+           !std::ranges::all_of(*all, [](const StarBarManager::RegionRewardInfo& each) {
+               return StarBarManager::GetHasRewardBeenCollected(usage, each.region, each.index);
+           });
 }
 
 /// Up to the first that can't be had now.
@@ -187,6 +199,14 @@ Task<> XUIRegionEnd::CollectLater(std::string region)
     const BossStrandHelper::Strand bosses = GetBosses(region);
     if (!bosses.empty() && BossStrandHelper::GetCompletedMissionCount(bosses) == std::ssize(bosses))
         co_await CollectAll(FindRewards(region));
+}
+
+Task<> XUIRegionEnd::CollectLater()
+{
+    const auto regions = MissionManager::Instance()->GetCampaignData();
+    for (const auto& region : regions)
+        if (AreRewardsLeft(*region) && co_await LoadMissions(region->regionID))
+            co_await CollectLater(region->regionID);
 }
 
 #include "frontend/missionflow/XUIRegionEnd.described.h"

@@ -24,6 +24,7 @@
 #include "tests/support/MissionTest.h"
 #include "tuning/MetaConsts.h"
 #include "ui/framework/lookup/UIHelper.h"
+#include "ui/framework/root/UIRoot.h"
 #include "ui/render/UIImage.h"
 #include "ui/render/text/UITextBlock.h"
 #include "ui/widgets/XUIButtonHelper.h"
@@ -338,6 +339,33 @@ TEST_F(StoriesTest, StarsThatComeAfterTheEndOfTheirRegionPayAtOnce)
     for (const int reward : {0, 1, 2})
         EXPECT_EQ(StarBarManager::GetHasRewardBeenCollected(StarBarManager::Usage::Missions, 0, reward), reward < 2)
             << reward << ": he has three of six stars.";
+    EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
+}
+
+TEST_F(StoriesTest, WhoLeavesTheGameAtTheEndOfARegionGetsItsRewardsAtTheNextStart)
+{
+    for (const char* boss : {"1", "2"}) {
+        ASSERT_TRUE(Await(*RequestStartMission("mdeBoss", boss, "", "", 0)));
+        ASSERT_TRUE(Await(*RequestEndMission2({.win = true, .objectives = std::vector{true}}, "", "")));
+    }
+    MissionManager::WriteProfileMission("rifle", "RegionISL"); // Where he may have been since.
+    for (const bool isFirst : {true, false}) {
+        MenuController::ForceRestart();
+        ASSERT_TRUE(AwaitThat([] { return !MenuController::MenuRunning(); }));
+        ASSERT_TRUE(AwaitMode(MenuModes::map));
+        bool hasCome = false;
+        for (int i = 0; i < 15; ++i) {
+            Run(1);
+            if (auto* rewards = ModalDialogPrefabBase::FindOpen<ModalDialog_CardReward_V2>()) {
+                rewards->ForceNextCard();
+                hasCome = true;
+            } else if (UIRoot::IsModalActive()) { // The new region, and a new level.
+                Press(KeyCode::Escape);
+            }
+        }
+        EXPECT_EQ(hasCome, isFirst);
+        EXPECT_TRUE(StarBarManager::GetHasRewardBeenCollected(StarBarManager::Usage::Missions, 0, 0));
+    }
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
