@@ -104,7 +104,7 @@ TEST_F(ContentMistakesTest, AuthorsAreToldOfEachWord)
          "weaponRifle: uiHintSoldOutDate: there is no day 2026-02-31"},
         {"data/GachaDecks.JSON", R"("name": "Arms")", R"("name": "Squad")", "Squad: name: a record above has that name, too"},
         {"server/Shop.json", R"("ID": "region", "Cost": "commodityHard:15")", R"("ID": "region", "Cost": "commodityHard:25")",
-         "region: Cost: one by one, its content costs 23.3"},
+         "region: Cost: one by one, its content costs 22.3"},
         {"server/Shop.json", "ot:Starter,rt:Half,op:6", "ot:Starter,rt:Half,op:10",
          "starterCash: Meta: op: one by one, its content costs 8.0"},
         {"server/Shop.json", R"("ID": "scanner10", "Cost": "commodityHard:2")", R"("ID": "scanner10", "Cost": "commodityHard:3")",

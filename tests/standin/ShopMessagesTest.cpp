@@ -1,3 +1,4 @@
+#include "devtools/DebugRequests.h"
 #include "engine/Files.h"
 #include "player/CardRequests.h"
 #include "player/MissionRequests.h"
@@ -137,6 +138,19 @@ TEST_F(ShopMessagesTest, AWeaponIsOfferedToWhomItHelps)
     EXPECT_EQ(getOffer("Rifles"), "lynx") << "The Magpie does more than the Heron, and the Kestrel is for the next region.";
     ASSERT_TRUE(Does(RequestOfferBuy("lynx")));
     EXPECT_EQ(getOffer("Rifles"), "");
+}
+
+TEST_F(ShopMessagesTest, TheBlackMarketAlwaysHasSomethingElse)
+{
+    Files::Replace(serverFolder.path / "Testers.txt", "all");
+    ASSERT_TRUE(Does(DebugRequestAddReward({"weaponRifleLynx", "weaponPistol", "commodityCash:9000"})));
+    std::string last;
+    for (int i = 0; i < 4; ++i) {
+        const auto request = RequestOffer("BlackMarket", {last}); // Of weapons he has the best.
+        ASSERT_TRUE(Does(request) && request->returnParam);
+        EXPECT_NE(std::exchange(last, request->returnParam->iD), request->returnParam->iD);
+        EXPECT_TRUE(Does(RequestOfferBuy(last)));
+    }
 }
 
 TEST_F(ShopMessagesTest, PacksBringWhatThePlayerCanUse)
