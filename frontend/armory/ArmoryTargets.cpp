@@ -1,6 +1,7 @@
 // ArmoryTargets.cpp: what lessons point at in the armoury.
 #include "cards/CardDefinitionManager.h"
 #include "cards/WeaponCatalogue.h"
+#include "cards/WeaponParts.h"
 #include "cards/kinds/WeaponCardDefinition.h"
 #include "cards/kinds/WeaponPartCardDefinition.h"
 #include "engine/NumberText.h"
@@ -12,6 +13,7 @@
 #include "frontend/armory/XUIArmoryWeaponOptions.h"
 #include "frontend/armory/XUIMissionWeaponMode_DetailsV4.h"
 #include "frontend/armory/XUIPartOptions.h"
+#include "frontend/tutorial/TutorialManager.h"
 #include "player/ProfileManager.h"
 #include "ui/shell/XUIPurchaseButton.h"
 #include "ui/shell/lessons/TutorialTarget.h"
@@ -60,12 +62,17 @@ TutorialPlace FindAfterMission(const XUIArmoryAfterMission& panel, const Widget&
     return {GetVisible(button), panel.uiElementPostMissionUpgradePrompt->GetIsVisibleInHierarchy() ? aside : Top};
 }
 
-/// The mark on that part of the whole weapon, or what upgrades it once it's chosen.
+/// The mark on that part of the whole weapon, or what upgrades it once it's chosen. While its next level is on its way the lesson waits.
 TutorialPlace FindUpgrade(const MenuMode_Armory& armory, std::string_view partType)
 {
     const ArmoryView& view = armory.GetView();
     if (partType.empty() || !view.isOwned || view.isAfterMission || view.panel != ArmoryPanel::None)
         return {};
+    const WeaponPartCardDefinition* part = GetPartDefFromType(view.weapon->friendlyID, partType);
+    if (part && GetPartTimeToLevelUp(*part) > ServerTime::Span::zero()) {
+        TutorialManager::Instance()->BlockMissionFinger(); // Or it would send him to and fro.
+        return {};
+    }
     const auto& details = armory.GetPanel<XUIMissionWeaponMode_DetailsV4>();
     if (view.partType == partType)
         return {GetVisible(*details.partOptions->buttonPurchaseA), TopLeft};

@@ -151,6 +151,8 @@ TEST_F(FirstLessonsTest, WhoTouchesOnlyWhatTheFingerPointsAtLearnsAll)
         GoOn();
     for (const char* lesson : {"playRifle1", "enterName", "playRifle2", "upgradeWeapon", "playRifle3", "buyWeapon"})
         EXPECT_TRUE(GetLessons().IsComplete(lesson)) << lesson << "\n" << Join(way);
+    for (const std::string& place : way)
+        ASSERT_LT(std::ranges::count(way, place), 10) << place << ": it sends him to and fro.\n" << Join(way);
     EXPECT_EQ(log.Count(LogLevel::Error), 0) << log.lines.back().second;
 }
 
