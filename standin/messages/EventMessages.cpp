@@ -199,8 +199,15 @@ std::int64_t GetOwnPoints(const ServerMessage& message, const ServerPlayer& play
         return entry ? entry->value : 0;
     }
     const EventNotes notes = message.records.Find<EventNotes>(player.publicID).value_or(EventNotes());
-    const std::int64_t* points = notes.forCartels.TryGet(GetKey(event) + ":" + commodity);
-    return points ? *points : 0;
+    if (const std::int64_t* points = notes.forCartels.TryGet(GetKey(event) + ":" + commodity))
+        return *points;
+    // Those that he gained before the server noted them only stand in his cartel.
+    const auto cartel = ServerCartel::Find(message, player.GetText("CartelUID"));
+    const MetaCardLB* entry = cartel ? FindStanding(cartel->cards, commodity, event.code, GetStart(event)) : nullptr;
+    if (!entry)
+        return 0;
+    const auto own = std::ranges::find(entry->members, MetaID(player.publicID), &MetaCardLBMember::profile);
+    return own == entry->members.end() ? 0 : own->value;
 }
 
 /// In their order.

@@ -174,3 +174,29 @@ TEST_F(EventMessagesTest, WhoHasLeftHisCartelStillGetsWhatHeHadReached)
     SetFaults(R"({"secondsAhead": 864000})");
     EXPECT_EQ(CountPost(), 2) << "One for each bar.";
 }
+
+/// Before, only his cartel's card told what he had done.
+TEST_F(EventMessagesTest, PointsOfAnEarlierVersionStillCount)
+{
+    WriteDataFile("LBEvents.JSON", R"([
+        {"Code": "race", "Type": "PointsTarget", "Cat": "Cartel", "pinIndex": 1, "ClanHop": true, "Date": "<date-1d>", "StartHour": "<hour-1d>",
+            "Days": 2, "FID": "commodityXP", "localTextID": "MarketWeek"}])");
+    WriteDataFile("LeaderBoards.JSON", "[]");
+    Files::ReplaceInCache(serverFolder.path / "content/server/Post.json", "[]");
+    ASSERT_TRUE(Does(SendRequest("JoinCartel", {.u = CardMessage::Ids{MetaID("cartelOwls")}})));
+    Win("1", 0);
+    int notes = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(serverFolder.path)) {
+        std::string text = file.is_regular_file() ? Files::Read(file.path()).value_or("") : "";
+        const std::size_t place = text.find("forCartels");
+        if (place == std::string::npos)
+            continue;
+        text[place] = '_';
+        Files::Replace(file.path(), text);
+        ++notes;
+    }
+    EXPECT_EQ(notes, 1);
+    RestartServer();
+    SetFaults(R"({"secondsAhead": 864000})");
+    EXPECT_EQ(CountPost(), 1);
+}
