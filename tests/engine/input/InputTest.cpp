@@ -188,6 +188,10 @@ TEST_F(InputTest, NumbersFingersFromZero)
     touch(SDL_FINGERUP, 4711);
     EXPECT_EQ(touch(SDL_FINGERMOTION, Touch::mouse), "1 ");
     EXPECT_EQ(touch(SDL_FINGERDOWN, 4712), "1 0 ");
+    Input::ReleaseAll(); // Another window has the focus, and may hear in place of this one that they leave the screen.
+    for (int frame = 0; frame < 3; ++frame)
+        World::Frame(0.02f);
+    EXPECT_EQ(touch(SDL_FINGERDOWN, 4713), "0 ");
     Window::Close();
 }
 
