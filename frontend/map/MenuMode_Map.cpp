@@ -61,10 +61,11 @@ bool IsBossMatchChosen()
     return data && data->resolvedMissionType == MissionWords::bossMissionType;
 }
 
-/// Those that he has missed at the end of a region. Whatever else he is told comes first.
+/// Those that he has missed at the end of a region. Whatever else he is told comes first. If that leads him away, he sees them on his next
+/// visit.
 Task<> CollectStarRewards()
 {
-    while (UIRoot::IsModalActive() || UIHelper::IsWaitingForServer())
+    while (UIRoot::IsModalActive() || UIHelper::IsWaitingForServer() || MenuController::IsLeavingScreen())
         co_await NextFrame{};
     co_await XUIRegionEnd::CollectLater();
 }
