@@ -45,74 +45,67 @@ struct LoadingIcon {
     bool isShown = false;
 };
 
-/// While it lives, the player can press something during a change of screens, which holds a block.
-struct Unblocked {
-    Unblocked() { UIManager::PopBlockControlEvents(); }
-    ~Unblocked() { UIManager::PushBlockControlEvents(); }
-    Unblocked(const Unblocked&) = delete;
+/// While it lives, the player sees what a change of screens covers, and can press it although that holds a block.
+class Uncovered
+{
+public:
+    Uncovered()
+    {
+        UIManager::PopBlockControlEvents();
+        if (wasCovered)
+            MenuController::Instance()->DisableGenericTransition();
+    }
+    Uncovered(const Uncovered&) = delete;
+    ~Uncovered()
+    {
+        UIManager::PushBlockControlEvents();
+        if (MenuController* menus = MenuController::NullableInstance(); menus && wasCovered)
+            menus->EnableGenericTransition(true, menus->defaultTransitionZIndex);
+    }
+
+private:
+    const bool wasCovered = MenuController::GetIsTransitionCameraEnabled();
 };
 
-/// While it lives, no sign of loading lies on what the player is shown.
-struct NoLoadingIcon {
-    NoLoadingIcon() : hadIcon(TransitionLoadingIcon::Instance() && TransitionLoadingIcon::Instance()->Showing())
-    {
-        if (hadIcon)
-            TransitionLoadingIcon::Show(false, "");
+/// Uncovers all dialogs that open from now on. Those that are there belong to the last screen, and end with it.
+Task<> UncoverNewDialogs()
+{
+    const std::vector<UIRoot*> open = UIRoot::GetActiveModalRoots();
+    const std::vector<Ref<UIRoot>> earlier(open.begin(), open.end());
+    const auto hasNewDialog = [&earlier] {
+        return std::ranges::any_of(UIRoot::GetActiveModalRoots(), [&earlier](const UIRoot* root) {
+            const bool isWaitSign = root->GetExcludeFromModalDepth();
+            return !isWaitSign && std::ranges::find(earlier, root, &Ref<UIRoot>::Get) == earlier.end();
+        });
+    };
+    for (;;) {
+        while (!hasNewDialog())
+            co_await NextFrame{};
+        const Uncovered uncovered;
+        while (hasNewDialog())
+            co_await NextFrame{};
     }
-    ~NoLoadingIcon()
-    {
-        if (hadIcon)
-            TransitionLoadingIcon::Show(true, "", iconDelay);
-    }
-    NoLoadingIcon(const NoLoadingIcon&) = delete;
+}
 
-    const bool hadIcon;
-};
+struct StoppedAtEnd {
+    ~StoppedAtEnd() { task.Stop(); }
 
-/// What comes between two screens. It ends with their change at the latest.
-struct RunningStep {
-    explicit RunningStep(Task<> step)
-    {
-        std::ranges::copy(UIRoot::GetActiveModalRoots(), std::back_inserter(earlier));
-        task = World::StartTask(std::move(step));
-    }
-    RunningStep(const RunningStep&) = delete;
-    ~RunningStep() { task.Stop(); }
-
-    /// The sign that somebody waits for the server is none.
-    bool ShowsDialog() const
-    {
-        return task.IsRunning() && std::ranges::any_of(UIRoot::GetActiveModalRoots(), [this](const UIRoot* root) {
-                   return !root->GetExcludeFromModalDepth() && std::ranges::find(earlier, root, &Ref<UIRoot>::Get) == earlier.end();
-               });
-    }
-
-    std::vector<Ref<UIRoot>> earlier; ///< dialogs of the screen before, with which they end
     TaskHandle task;
 };
 
-/// Neither the cover nor the sign that something loads hides its dialogs. It may have none: a script may find no offer.
-Task<> ShowBetweenScreens(Task<> dialogs)
+/// All stays covered until the step shows a dialog: a script may find no offer. No sign that something loads lies on it, nor on an advert.
+Task<> ShowBetweenScreens(Task<> step)
 {
-    const RunningStep step(std::move(dialogs));
-    while (step.task.IsRunning()) {
-        if (!step.ShowsDialog()) {
-            co_await NextFrame{};
-            continue;
-        }
-        const bool wasCovered = MenuController::GetIsTransitionCameraEnabled();
-        if (wasCovered)
-            MenuController::Instance()->DisableGenericTransition();
-        {
-            const NoLoadingIcon noIcon;
-            const Unblocked unblocked;
-            while (step.ShowsDialog())
-                co_await NextFrame{};
-        }
-        if (wasCovered)
-            MenuController::Instance()->EnableGenericTransition(true, MenuController::Instance()->defaultTransitionZIndex);
+    const auto* icon = TransitionLoadingIcon::Instance();
+    const bool hadIcon = icon && icon->Showing();
+    if (hadIcon)
+        TransitionLoadingIcon::Show(false, "");
+    {
+        const StoppedAtEnd uncovering{World::StartTask(UncoverNewDialogs())};
+        co_await std::move(step);
     }
-    co_await step.task; // For its error.
+    if (hadIcon)
+        TransitionLoadingIcon::Show(true, "", iconDelay);
 }
 
 bool IsOneOf(MenuModes mode, std::initializer_list<MenuModes> modes)
@@ -331,10 +324,8 @@ Task<> ManagedMenuModeController::ShowSteps(MenuModes thisMode, MenuModes nextMo
         co_return;
     const auto isDue = [=, this](const ScreenStep& step) { return !exitsAfterChange && step.isDue(thisMode, nextMode); };
     if (thisMode != MenuModes::noMode) {
-        if (IsInterstitialDue(thisMode, nextMode) && isDue(ScreenSteps::advert)) {
-            const NoLoadingIcon noIcon; // An advert is no dialog.
+        if (IsInterstitialDue(thisMode, nextMode) && isDue(ScreenSteps::advert))
             co_await ShowBetweenScreens(ScreenSteps::advert.show(thisMode, nextMode));
-        }
         if (isDue(ScreenSteps::dailyRewards))
             co_await ShowBetweenScreens(ScreenSteps::ShowDailyRewards(thisMode, nextMode));
         if (isDue(ScreenSteps::vipOffer))

@@ -740,14 +740,19 @@ TEST_F(MenuControllerTest, ThePlayerCanPressWhatComesBetweenScreens)
     Start();
     Run();
     const auto isFree = [] { return UIManager::GetProcessControlEvents() && !MenuController::GenericTransitionActive(); };
+    const auto open = []() -> SceneObject& {
+        SceneObject& dialog = SceneObject::Create("Dialog");
+        dialog.AddComponent<UIRoot>().SetModal(true);
+        return dialog;
+    };
     const TaskSource<> found, answer;
-    ComeBetweenScreens(ScreenSteps::vipOffer, [found, answer]() -> Task<> {
+    ComeBetweenScreens(ScreenSteps::vipOffer, [open, found, answer]() -> Task<> {
         co_await found;
-        auto& dialog = SceneObject::Create("Dialog").AddComponent<UIRoot>();
-        dialog.SetModal(true);
+        SceneObject& dialog = open();
         co_await answer;
-        World::Destroy(&dialog.GetSceneObject());
+        World::Destroy(&dialog);
     });
+    open(); // On the map, which he leaves from there.
     MenuController::TransitionToMode(armory);
     Run();
     EXPECT_FALSE(isFree()) << "It may find nothing to show.";
