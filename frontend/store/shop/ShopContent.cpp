@@ -65,10 +65,10 @@ const PurchaseItem* ChoosePackPurchase(const std::string& usualID, const std::st
     const PurchaseItem* usual = MetaPurchaseManager::GetPurchaseItem(usualID);
     const PurchaseItem* guaranteed = MetaPurchaseManager::GetPurchaseItem(guaranteedID);
     for (const std::string& cost : guaranteed ? guaranteed->costs : std::vector<std::string>())
-        if (const auto tokens = CardAmount::Read(cost); tokens && tokens->friendlyID.starts_with(tokenPrefix)) {
-            // The purchase that takes the tokens counts, too.
-            const std::int64_t turns = std::max<std::int64_t>(tokens->count, 0) + 1;
-            const std::int64_t left = turns - ProfileManager::Instance()->Commodity(tokens->friendlyID) % turns;
+        if (const auto tokens = CardAmount::Read(cost); tokens && tokens->count >= 0 && tokens->friendlyID.starts_with(tokenPrefix)) {
+            // A round ends with the purchase that takes the tokens. Who has more than it takes is in a later one.
+            const std::int64_t round = tokens->count + 1;
+            const std::int64_t left = round - ProfileManager::Instance()->Commodity(tokens->friendlyID) % round;
             if (untilGuaranteed)
                 *untilGuaranteed = left;
             return left == 1 ? guaranteed : usual;
