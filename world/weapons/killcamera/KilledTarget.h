@@ -1,6 +1,8 @@
 // KilledTarget.h: a victim that the kill camera shows after the impact.
 #pragma once
 
+#include <limits>
+
 #include "engine/Math.h"
 #include "engine/Ref.h"
 
