@@ -16,18 +16,14 @@ void UIMesh::UpdateVisibility() const
 
 void UIMesh::WhenStarted()
 {
-    ApplyDefinition();
     UpdateVisibility();
 }
 
 void UIMesh::RenderOverride()
 {
     UIDecorator::RenderOverride();
-    ApplyDefinition(); // As an element that is enabled again has another size.
-}
-
-void UIMesh::ApplyDefinition()
-{
+    if (!ReadFlag(CoreFlags::RenderDirty))
+        return;
     const float scalar = UIManager::GetDefinitionScalar();
     GetTransform().SetLocalScale({GetScale().x * scalar, GetScale().y * scalar, scalar});
 }

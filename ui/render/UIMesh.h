@@ -14,11 +14,9 @@ public:
     void WhenStarted() override;
 
 protected:
+    /// Brings the object to the size of the interface.
     void RenderOverride() override;
 
 private:
-    /// Brings the object to the size of the interface.
-    void ApplyDefinition();
-
     static const UIPropertyHandlers<UIMesh> propertyHandlers;
 };
