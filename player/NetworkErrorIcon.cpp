@@ -69,14 +69,14 @@ void NetworkErrorIcon::Draw()
 {
     if (!showing)
         return;
-    if (!*iconTexture)
-        *iconTexture = MakeTexture();
+    if (!iconTexture)
+        iconTexture = MakeTexture();
     // It fades in while it shrinks, and then pulses.
     const float opacity = EaseValue{EasingFunctions::EaseType::SineEaseIn}.Calculate(std::min(scaleAnim, 1.f), 1);
     const auto width = static_cast<float>(Screen::width);
     const float size = (1.5f + (1 - opacity) * 4) * width / (std::sin(iconAnim) + 17);
     const Vector2 center{isAtRight ? width - width / 16 : width / 16, static_cast<float>(Screen::height) - width / 16};
-    Overlay::Rectangle({center.x - size / 2, center.y - size / 2, size, size}, {1, 1, 1, opacity}, iconTexture->Get());
+    Overlay::Rectangle({center.x - size / 2, center.y - size / 2, size, size}, {1, 1, 1, opacity}, iconTexture.Get());
     iconAnim = std::fmod(iconAnim + 4 * Time::unscaledDelta, 2 * std::numbers::pi_v<float>);
     scaleAnim += Time::unscaledDelta;
 }

@@ -12,8 +12,8 @@ public:
     /// At the lower edge of the screen, at the left or at the right.
     void ShowErrorIcon(bool state, bool atRight);
     bool Showing() const { return showing; }
-    /// From the scene "Boot". Without one it has a sign of its own.
-    static inline Global<Ref<Texture2D>> iconTexture;
+    /// That of the scene "Boot". Without one it draws a sign of its own when it first shows.
+    TRANSIENT Ref<Texture2D> iconTexture;
 
     void OnCreate() override;
     void WhenDestroyed() override;

@@ -34,7 +34,7 @@
 
 void GameFlowController::WhenStarted()
 {
-    NetworkErrorIcon::iconTexture = errorIconTexture;
+    NetworkErrorIcon::Instance()->iconTexture = errorIconTexture;
     StartRoutine(StartProgram());
 }
 
