@@ -27,15 +27,21 @@ void PauseManager::PauseGame(bool pause, bool showPauseHUD)
 void PauseManager::OnCreate()
 {
     GameTimeManager::Create();
-    MessageBox::openChanged->Add(Bind<&PauseManager::WhenPaused>(this));
+    MessageBox::openChanged->Add(Bind<&PauseManager::NoteAbsence>(this));
 }
 
 // ---- The player leaves the program and comes back, or has to answer something first
 
 void PauseManager::WhenPaused(bool paused)
 {
-    isPlayerAway = paused || MessageBox::GetTop();
-    if (!paused) {
+    Sound::SetVolume("Group/All", paused ? 0 : 1); // Menus go on, but who does something else doesn't hear them.
+    NoteAbsence(paused);
+}
+
+void PauseManager::NoteAbsence(bool isAway)
+{
+    isPlayerAway = isAway || MessageBox::GetTop();
+    if (!isAway) {
         appHasUnpaused = !MessageBox::GetTop();
         return;
     }
@@ -47,7 +53,7 @@ void PauseManager::WhenPaused(bool paused)
 void PauseManager::WhenFocused(bool focused)
 {
     if (focused || canMissionWait)
-        WhenPaused(!focused);
+        NoteAbsence(!focused);
     else
         isPlayerAway = true; // A mission may begin before he is back.
 }
@@ -57,7 +63,7 @@ void PauseManager::EachFrameLate()
     hasBegunUnseen = hasBegunUnseen && isPlayerAway;
     if (hasBegunUnseen && !IsBadMoment()) {
         hasBegunUnseen = false;
-        WhenPaused(true);
+        NoteAbsence(true);
     }
     if (std::exchange(appHasPaused, false))
         PauseForAbsence();
@@ -68,10 +74,8 @@ void PauseManager::EachFrameLate()
 
 void PauseManager::PauseForAbsence()
 {
-    if (!isInMission && !pausedFromDialog) {
-        Sound::SetPaused("Group/All", !MessageBox::GetTop()); // Menus go on, but who does something else doesn't hear them.
+    if (!isInMission && !pausedFromDialog)
         return;
-    }
     doPause = true;
     showPauseHUDOnPause =
         (showPauseHUDOnPause || !pausedFromDialog) && isInMission && (gameplayPauseRequest || canMissionWait) && !IsBadMoment();
@@ -80,7 +84,6 @@ void PauseManager::PauseForAbsence()
 /// The mission waits until the player goes on, if it can and he sees how.
 void PauseManager::ResumeAfterAbsence()
 {
-    Sound::SetPaused("Group/All", false);
     if (IsBadMoment() || (!gameplayPauseRequest && (pausedFromDialog || !canMissionWait)))
         doPause = false;
     pausedFromDialog = false;

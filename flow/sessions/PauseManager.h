@@ -37,7 +37,6 @@ public:
 
     void OnCreate() override;
     void EachFrameLate() override;
-    /// Also while a message box is open.
     void WhenPaused(bool paused) override;
     /// Only what can't wait goes on behind other windows.
     void WhenFocused(bool focused) override;
@@ -47,6 +46,8 @@ public:
     void OnSessionReleaseBegin(GameSession& session) override;
 
 private:
+    /// He is also away while a message box is open.
+    void NoteAbsence(bool isAway);
     void PauseForAbsence();
     void ResumeAfterAbsence();
     /// Whether the player wouldn't find the way back to the game now.

@@ -6,6 +6,7 @@
 #include "engine/sound/AudioClip.h"
 #include "engine/sound/Sound.h"
 #include "engine/sound/SoundBank.h"
+#include "engine/sound/Voice.h"
 #include "flow/FlowServices.h"
 #include "flow/sessions/GameSession.h"
 #include "flow/sessions/GameSessionController.h"
@@ -117,13 +118,27 @@ TEST_F(PauseManagerTest, SoundsGoOnWhereTheyWere)
 
 TEST_F(PauseManagerTest, MenusAreSilentWhileThePlayerIsAway)
 {
+    auto& clip = World::CreateAsset<AudioClip>("ring", std::vector<std::int16_t>(80), 1, 8000);
     auto& bank = World::CreateAsset<SoundBank>();
-    bank.sounds = {{.name = "Group/All"}};
+    bank.sounds = {{.name = "Group/All"}, {.name = "Ring", .group = "Group/All", .clips = {&clip}}};
     Sound::Load(bank);
-    for (const bool isAway : {true, false}) {
-        LeaveProgram(isAway);
-        EXPECT_EQ(Sound::IsPaused("Group/All"), isAway);
-    }
+    std::string heard;
+    Sound::observer = Bind([&](std::string_view, std::string_view event, const VoiceMix& mix) {
+        if (event == "begins")
+            heard += mix.volume > 0 ? "ring " : "nothing ";
+    });
+    const auto ring = [] {
+        Sound::Play("Ring");
+        World::Frame(0.1f);
+    };
+    LeaveProgram(true);
+    ring();
+    MessageBox::Show({.title = "Low battery", .buttons = {"OK"}});
+    ring();
+    LeaveProgram(false);
+    ring();
+    Sound::observer = {};
+    EXPECT_EQ(heard, "nothing nothing ring ");
 }
 
 TEST_F(PauseManagerTest, OnlyAMissionThatCanWaitWaitsForThePlayer)
