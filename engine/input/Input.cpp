@@ -315,7 +315,7 @@ void Input::ReleaseAll()
             pressed.emplace_back(KeyChange{static_cast<KeyCode>(key), true});
     std::ranges::copy_if(state->waiting, std::back_inserter(pressed), IsPress);
     std::ranges::for_each(pressed, release);
-    state->fingers.clear(); // Where they leave the screen may be told to another window.
+    state->fingers.clear(); // Another window may be told that they leave the screen.
 }
 
 void Input::Update()
