@@ -67,7 +67,7 @@ Task<> CollectStarRewards()
 {
     while (UIRoot::IsModalActive() || UIHelper::IsWaitingForServer() || MenuController::IsLeavingScreen())
         co_await NextFrame{};
-    co_await XUIRegionEnd::CollectLater();
+    co_await XUIRegionEnd::CollectMissed();
 }
 
 } // namespace

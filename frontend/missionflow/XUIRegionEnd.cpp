@@ -201,7 +201,7 @@ Task<> XUIRegionEnd::CollectLater(std::string region)
         co_await CollectAll(FindRewards(region));
 }
 
-Task<> XUIRegionEnd::CollectLater()
+Task<> XUIRegionEnd::CollectMissed()
 {
     const auto regions = MissionManager::Instance()->GetCampaignData();
     for (const auto& region : regions)

@@ -50,8 +50,8 @@ public:
     Task<> Collect();
     /// The same after each later mission there, which may have brought him another star.
     static Task<> CollectLater(std::string region);
-    /// In all regions: the game may have ended before he had them.
-    static Task<> CollectLater();
+    /// The same in all regions: the game may have ended before he had them.
+    static Task<> CollectMissed();
     void CleanUp();
 
     Ref<UIImage> uiImageGround; ///< the region itself
