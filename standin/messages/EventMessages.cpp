@@ -187,6 +187,13 @@ LiveEvent FindEventOfBar(const std::vector<LiveEvent>& events, DateTime now, con
     return first != places.end() && now >= first->second->date.Time() ? first->second : nullptr;
 }
 
+/// What the player has gained for his cartel, as its standing tells.
+std::int64_t GetShare(const MetaCardLB& standing, const ServerPlayer& player)
+{
+    const auto own = std::ranges::find(standing.members, MetaID(player.publicID), &MetaCardLBMember::profile);
+    return own == standing.members.end() ? 0 : own->value;
+}
+
 std::int64_t GetOwnPoints(const ServerMessage& message, const ServerPlayer& player, const EventItem& event)
 {
     if (event.type == LeaderboardEventType::HiddenTarget) {
@@ -201,13 +208,8 @@ std::int64_t GetOwnPoints(const ServerMessage& message, const ServerPlayer& play
     const EventNotes notes = message.records.Find<EventNotes>(player.publicID).value_or(EventNotes());
     if (const std::int64_t* points = notes.forCartels.TryGet(GetKey(event) + ":" + commodity))
         return *points;
-    // Those that he gained before the server noted them only stand in his cartel.
-    const auto cartel = ServerCartel::Find(message, player.GetText("CartelUID"));
-    const MetaCardLB* entry = cartel ? FindStanding(cartel->cards, commodity, event.code, GetStart(event)) : nullptr;
-    if (!entry)
-        return 0;
-    const auto own = std::ranges::find(entry->members, MetaID(player.publicID), &MetaCardLBMember::profile);
-    return own == entry->members.end() ? 0 : own->value;
+    const auto cartel = ServerCartel::Find(message, player.GetText("CartelUID")); // Earlier versions have noted them only there.
+    return cartel ? GetShare(GetStanding(message, *cartel, GetBoard(event, commodity)), player) : 0;
 }
 
 /// In their order.
@@ -298,8 +300,7 @@ std::int64_t GetChestPoints(const ServerMessage& message, const ServerPlayer& pl
     if (!cartel)
         return 0;
     const MetaCardLB chest = GetStanding(message, *cartel, GetBoard(event, event.commodityFID));
-    const auto own = std::ranges::find(chest.members, MetaID(player.publicID), &MetaCardLBMember::profile);
-    return own == chest.members.end() || own->value <= 0 ? 0 : chest.value;
+    return GetShare(chest, player) > 0 ? chest.value : 0;
 }
 
 /// A chest brings something to all who have helped to fill it, other events to the first places.
