@@ -47,6 +47,8 @@ UIElement& GetElement(const Component& widget)
     return widget.GetSceneObject().RequireComponent<UIElement>();
 }
 
+constexpr std::string_view usualBullets = "bltskinDefault"; ///< as matches call them, too
+
 /// What is the same for skins and bullets.
 struct Ware {
     std::int32_t weaponPoints = 0;
@@ -66,7 +68,7 @@ std::optional<Ware> FindWare(std::string_view skinID)
 
 bool AreBullets(std::string_view skinID)
 {
-    return skinID == XUIMissionWeaponSkinMode::usualBullets || CardDefinitionManager::CardDefinition<BulletSkinCardDefinition>(skinID);
+    return skinID == usualBullets || CardDefinitionManager::CardDefinition<BulletSkinCardDefinition>(skinID);
 }
 
 /// The special ones that can be chosen at that weapon. Loadouts have them for their rifles.
@@ -101,7 +103,7 @@ std::string GetSkinID(const XUIGroupedCardListBase::UIActionPayload& payload)
 {
     const XUIGroupedCardListBase::Item& item = *payload.card;
     if (item.type == XUIGroupedCardListBase::CardItemType::Special && payload.groupName == WeaponSkinCardGrid::groupNameBullets)
-        return XUIMissionWeaponSkinMode::usualBullets;
+        return std::string(usualBullets);
     return item.metaCard ? item.metaCard->fID : item.friendlyID;
 }
 
@@ -346,7 +348,8 @@ void XUIMissionWeaponSkinMode::ShowOptions()
     const bool areBullets = AreBullets(selectedSkinID);
     const bool isNone = selectedSkinID.empty() || selectedSkinID == usualBullets;
     const bool canHave = isNone || ProfileManager::Instance()->HasCard(selectedSkinID);
-    const bool isForSale = !canHave && FindWare(selectedSkinID);
+    const std::optional<Ware> ware = FindWare(selectedSkinID);
+    const bool isForSale = !canHave && ware;
     uiTextBlockOptionTag->SetText(
         isNone      ? ""
         : canHave   ? TextManager::Msg("TX_GENERIC_OWNED")
@@ -356,8 +359,8 @@ void XUIMissionWeaponSkinMode::ShowOptions()
     GetElement(*buttonOptionPurchase).SetVisibility(isForSale ? Visible : Collapsed);
     if (canHave)
         ShowEquipButton(IsEquipped(selectedSkinID), areBullets || ProfileManager::Instance()->HasCard(weaponID));
-    else if (isForSale)
-        ShowPrice();
+    else if (ware)
+        ShowPrice(ware->purchaseID, ware->isSoldOut);
 }
 
 void XUIMissionWeaponSkinMode::ShowEquipButton(bool isOn, bool canChange) const
@@ -367,28 +370,27 @@ void XUIMissionWeaponSkinMode::ShowEquipButton(bool isOn, bool canChange) const
     buttonOptionEquip->EnableButton(canChange && !isOn);
 }
 
-void XUIMissionWeaponSkinMode::ShowPrice()
+void XUIMissionWeaponSkinMode::ShowPrice(const std::string& itemID, bool isSoldOut)
 {
-    const Ware skin = FindWare(selectedSkinID).value();
-    const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(skin.purchaseID);
+    const PurchaseItem* item = MetaPurchaseManager::GetPurchaseItem(itemID);
     if (item && buttonOptionPurchase->Show({.cost = std::string(item->Commodity()), .item = selectedSkinID})) {
         purchaseID = item->id;
         return;
     }
-    if (offer && offer->metaType == skin.purchaseID && buttonOptionPurchase->Show({.cost = offer->cost, .item = selectedSkinID})) {
-        purchaseID = skin.purchaseID;
+    if (offer && offer->metaType == itemID && buttonOptionPurchase->Show({.cost = offer->cost, .item = selectedSkinID})) {
+        purchaseID = itemID;
         return;
     }
     buttonOptionPurchase->ShowText(TextManager::Msg("TX_LOADING"));
-    if (!skin.purchaseID.empty() && std::exchange(askedFor, skin.purchaseID) != skin.purchaseID) {
+    if (!itemID.empty() && std::exchange(askedFor, itemID) != itemID) {
         isAnswered = false;
-        GetScreen().StartModeCoroutine(FindOffer(skin.purchaseID)); // It shows what it finds, which may be at once.
+        GetScreen().StartModeCoroutine(FindOffer(itemID)); // It shows what it finds, which may be at once.
         return;
     }
-    if (!skin.purchaseID.empty() && !isAnswered)
+    if (!itemID.empty() && !isAnswered)
         return;
-    hint = skin.isSoldOut ? "TX_WeaponPurchase_UnavailableHint" : "TX_WeaponPurchase_ComingSoonHint";
-    buttonOptionPurchase->ShowText(TextManager::Msg(skin.isSoldOut ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon"));
+    hint = isSoldOut ? "TX_WeaponPurchase_UnavailableHint" : "TX_WeaponPurchase_ComingSoonHint";
+    buttonOptionPurchase->ShowText(TextManager::Msg(isSoldOut ? "TX_WeaponPurchase_Unavailable" : "TX_WeaponPurchase_ComingSoon"));
 }
 
 Task<> XUIMissionWeaponSkinMode::FindOffer(std::string itemID)

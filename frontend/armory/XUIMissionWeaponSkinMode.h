@@ -38,7 +38,6 @@ public:
 
     /// Or bullets, by their friendly id. Empty for no skin.
     void SelectSkin(const std::string& skinID);
-    static constexpr const char* usualBullets = "bltskinDefault"; ///< as matches call them, too
 
     Ref<XUIWeaponHeader> header;
     Ref<XUISalesInfoStat> statWeaponPoints;
@@ -71,7 +70,7 @@ private:
     void ShowHeader() const;
     void ShowOptions();
     void ShowEquipButton(bool isOn, bool canChange) const;
-    void ShowPrice();
+    void ShowPrice(const std::string& itemID, bool isSoldOut);
     /// The chosen one gets more room.
     void ArrangeCards();
     bool PlaceLargeCard();
