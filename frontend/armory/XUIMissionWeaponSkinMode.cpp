@@ -346,13 +346,13 @@ void XUIMissionWeaponSkinMode::ShowOptions()
     purchaseID.clear();
     hint.clear();
     const bool areBullets = AreBullets(selectedSkinID);
-    const bool isNone = selectedSkinID.empty() || selectedSkinID == usualBullets;
-    const bool canHave = isNone || ProfileManager::Instance()->HasCard(selectedSkinID);
+    const bool canHave = selectedSkinID.empty() || selectedSkinID == usualBullets || ProfileManager::Instance()->HasCard(selectedSkinID);
     const std::optional<Ware> ware = FindWare(selectedSkinID);
     const bool isForSale = !canHave && ware;
     uiTextBlockOptionTag->SetText(
-        isNone      ? ""
-        : canHave   ? TextManager::Msg("TX_GENERIC_OWNED")
+        selectedSkinID.empty()           ? ""
+        : selectedSkinID == usualBullets ? TextManager::Msg("TX_WEAPON_Skin_UsualBullets") // No large card shows that he has chosen them.
+        : canHave                        ? TextManager::Msg("TX_GENERIC_OWNED")
         : isForSale ? TextManager::Msg(areBullets ? "TX_WEAPON_Skin_ButtonPrompt_BuyBullets" : "TX_WEAPON_Skin_ButtonPrompt_BuySkin")
                     : "");
     buttonOptionEquip->SetVisibility(canHave ? Visible : Collapsed);
