@@ -191,7 +191,7 @@ MenuOverlay_Tutorial::Target MenuOverlay_Tutorial::FindTarget(const TutorialProm
             return *target;
         }
         if (!LessonPrompts::Instance()->GetPrompt())
-            return {}; // He has to earn money first.
+            return {}; // The lesson waits until he has earned money, or an upgrade has come.
         bit <<= 1;
     }
     return nothing;
