@@ -250,7 +250,7 @@ MenuModes MenuController::GetMode()
 bool MenuController::IsLeavingScreen()
 {
     const ManagedMenuModeController* modes = GetModes();
-    const auto* screen = modes ? modes->CurrentLogicMode<MenuMode>() : nullptr;
+    const MenuMode* screen = modes ? modes->GetMenuMode(GetMode()) : nullptr; // Many ask in each frame, for which a cast takes too long.
     return modes && (modes->IsChanging() || GetMode() == MenuModes::exit || (screen && screen->TransitionOutActive()));
 }
 
